@@ -36,7 +36,7 @@ void AttackStageProfile::Describe(Fields& fields) {
 
 OrderedMap<std::string, std::shared_ptr<BossAttackProfile>> BossProfile::GetValidBossAttackProfiles() {
   OrderedMap<std::string, std::shared_ptr<BossAttackProfile>> profiles;
-  for (std::shared_ptr<BossAttackProfile> profile :
+  for (const std::shared_ptr<BossAttackProfile>& profile :
        {std::shared_ptr<BossAttackProfile>(std::make_shared<BossThrowAttackProfile>()),
         std::shared_ptr<BossAttackProfile>(std::make_shared<BossSwipeAttackProfile>()),
         std::shared_ptr<BossAttackProfile>(std::make_shared<BossBoardSlapAttackProfile>())}) {
