@@ -5,7 +5,8 @@ its subfolders while they are small. Some files are compiled separately:
 
 - Files whose names conflict with those of another file in the unit or of a header: a call could silently resolve to the
   helper of another file. Helpers therefore don't need unique names.
-- Files of lower libraries that open popups, which `src/ui` defines: programs without `src/ui` couldn't link the unit.
+- Files of lower libraries that open popups, which `src/ui` defines, or that create services, which may open them:
+  programs without `src/ui` couldn't link the unit.
 - Files in folders with uncommitted changes, so that further changes recompile a single file.
 """
 import os
@@ -49,9 +50,9 @@ def opens_namespace(path):
 
 
 def lacks_popups(path):
-    """True if the file opens popups, but its library is also linked without their definitions."""
+    """True if the file may need the definitions of popups, but its library is also linked without them."""
     opens_popups = re.search(r'^#include "presentation/popups/\w+Popups\.h"', read(path), re.M)
-    return opens_popups and not path.startswith(LINKED_WITH_UI)
+    return (opens_popups or path.endswith("Services.cpp")) and not path.startswith(LINKED_WITH_UI)
 
 
 def header_names():
