@@ -198,6 +198,12 @@ void ContentValidator::CheckFile(const std::string& path, const std::vector<std:
 
 void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventProfile& event,
                                   ContentProblems& problems) {
+  // Underscores separate the parts of a message's key, so an id with one is never found.
+  if (fs::path(path).stem().string().find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-") !=
+      std::string::npos)
+    problems.Errors.push_back(path +
+                              ": the file's name is the event's id, which may only have small "
+                              "letters, digits and hyphens");
   const std::string invalid = event.FindInvalidPart();
   if (!invalid.empty())
     problems.Errors.push_back(path + ": the event can't start, since a needed value is missing at /" +

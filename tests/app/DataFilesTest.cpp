@@ -84,6 +84,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/gift.json",
       R"({"PromptsById": {"take": {"DefaultPrompt": {"ClassId": "RewardPrompt"}}}})");
   Add("LiveOps/Actions/gift.png", "a picture");
+  Add("LiveOps/Actions/beach_gift.json", "{}");
   Change("LiveOps/Defaults/Defaults_Store-Soft-ExtraMoves.json", R"("CostAmount": 50)",
          R"("CostAmount": "50")");
   Change("Universes/Levels/Level_01.json", R"("Moves": 16)", R"("Moves": "21")");
@@ -115,6 +116,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            std::string("LiveOps/Actions/gift.json: unknown ClassId \"RewardPrompt\""),
            std::string("LiveOps/Actions/gift.json: the event can't start"),
            std::string("LiveOps/Actions/gift.png: the picture can't be shown"),
+           std::string("LiveOps/Actions/beach_gift.json: the file's name is the event's id"),
            std::string("Universes/Levels/Level_02.json: the game can't read it"),
            std::string("Localizations/English/English.json: "),
            std::string("templates/map/world-1.json: games don't download"),
