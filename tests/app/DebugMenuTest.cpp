@@ -142,7 +142,8 @@ TEST_F(DebugMenu, TheNextLevelSteersItsNewPiecesWhenAsked) {
   ASSERT_TRUE(StartLevel());
   const auto* view = Game->FindComponent<DynamicDifficultyExtensionView>();
   view->ToggleButton->HandleClick();
-  // Nearly every move brings a piece close to a place where it is needed.
+  // The label is filled when the dynamic difficulty first influences a new piece, which nearly every move
+  // causes.
   for (int i = 0; i < 5 && view->CurveLbl->Text.empty(); ++i) {
     ASSERT_TRUE(MakeMove());
     ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }) && RunUntil([&] { return MayPlayerMove(); }));

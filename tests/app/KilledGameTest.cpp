@@ -63,8 +63,8 @@ void WinALevel(PlayerManager& player) {
   }
 }
 
-/// Every opened box must either be claimed, which the test counts as invitations, or still wait to be
-/// claimed.
+/// Returns the number of opened boxes that are neither claimed nor waiting to be claimed. The test counts
+/// claimed boxes in `NumberOfInviteClicks`.
 int LostBoxes(const PlayerData& player) {
   return player.History.Spend.NumberOfMysteryBoxesCollected - player.History.Social.NumberOfInviteClicks -
          static_cast<int>(player.UnclaimedBoxes.size());
@@ -121,7 +121,7 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
   std::filesystem::remove_all(folder);
 }
 
-// Applies however long the online folder is unavailable.
+// The online folder is unavailable all the time, because saving must not wait for it.
 TEST(KilledGame, SavesAWonLevelBeforeShowingIt) {
   GamePlayer game;
   ASSERT_TRUE(game.StartFirstLevel());

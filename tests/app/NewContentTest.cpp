@@ -86,7 +86,7 @@ class NewContentTest : public testing::Test, protected GamePlayer {
     std::filesystem::create_directories((Folder / "source" / file).parent_path());
     std::ofstream(Folder / "source" / file) << text;
   }
-  /// Publishes every kind of content that can be downloaded.
+  /// Publishes all events, defaults, maps and levels as a later version of the game could write them.
   void OfferNextVersion() {
     for (const char* folder : {"LiveOps/Defaults", "LiveOps/Actions", "Universes", "Universes/Levels"}) {
       std::filesystem::create_directories(Folder / "source" / folder);

@@ -20,8 +20,8 @@ namespace {
 using testing::IsEmpty;
 using testing::SizeIs;
 
-/// The first level with a tutorial that asks for one swap. With PICTURES set to a folder, saves screenshots
-/// there, in the SIZE that is set.
+/// Plays the first level with a tutorial that asks for one swap. If the environment variable PICTURES names a
+/// folder, saves screenshots there, in the size given by SIZE.
 class TutorialViewsTest : public testing::Test, protected GamePlayer {
  protected:
   using Cells = std::vector<CellPosition>;

@@ -65,7 +65,8 @@ struct SlotData {
   int Part = 0;
 };
 
-/// An animation of a rig. Values are relative to the setup pose.
+/// An animation of a rig. Bone values are relative to the setup pose; colours and drawings replace those of
+/// the setup pose.
 struct SkeletonAnimation {
   struct BoneTimelines {
     int Bone;

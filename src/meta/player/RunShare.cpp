@@ -79,8 +79,8 @@ void FoldOldShares(RunShares& shares, int64_t& sharesSince, int64_t now) {
     fold.Goods.Add(share.Goods);
     remove(oldest);
   }
-  // Removes shares that can't be folded: those of older versions, and of chains that were left after a save
-  // folder was copied.
+  // Some shares can't be folded. Above the second limit, removes those of older versions first, then those of
+  // chains that were abandoned because a save folder was copied.
   while (shares.size() > MaxSharesWithoutChain) {
     std::string oldest = findOldest([](const std::string& id) { return RunId::ChainOf(id).empty(); });
     if (oldest.empty())

@@ -228,7 +228,8 @@ void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, Names& install
     std::error_code failed;
     fs::create_directories(target->parent_path(), failed);
     if (!failed) fs::rename(source, *target, failed);
-    // The next sync will notice that the file is missing.
+    // If the file is new, the next sync will notice that it is missing. Otherwise the previous version stays
+    // in use.
     if (failed) logger.Error("OTA | {0} can't be installed: {1}", file, failed.message());
     return false;
   });

@@ -45,7 +45,7 @@ using VFXInputPtr = std::shared_ptr<VFXInput>;
 /// A line from a cell to one or two sides.
 struct DoubleLineEffect {
   CellPosition MidPoint;
-  /// Last cell reached in each direction, in the same order.
+  /// Last cell reached in each direction, in the order of `Directions`.
   std::vector<CellPosition> EndPoints;
   std::vector<int> Directions;
 };
