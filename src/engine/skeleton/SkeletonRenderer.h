@@ -38,7 +38,7 @@ class SkeletonPartRenderer : public Renderer {
 class SkeletonParts : public Component {
  public:
   static constexpr const char* ClassName = "SkeletonParts";
-  /// One for each part of the current rig.
+  /// Has an entry for each part of the current rig.
   const std::vector<Handle<SkeletonPartRenderer>>& Renderers();
 
  protected:

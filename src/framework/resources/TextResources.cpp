@@ -57,7 +57,7 @@ std::optional<std::string> TextResources::ReadFile(const std::string& path) {
   if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
   std::ifstream file(path, std::ios::binary);
   if (!file) return std::nullopt;
-  // One byte more, so that the first read reaches the end of the file. Files in /proc have size 0.
+  // Adds a byte, so that the first read reaches the end of the file. Files in /proc have size 0.
   const uintmax_t size = std::filesystem::file_size(path, error);
   std::string text(error ? 4096 : size + 1, '\0');
   size_t length = 0;

@@ -10,7 +10,7 @@
 #include <variant>
 #include <vector>
 
-/// One or several errors of a task.
+/// The errors of a task.
 class AggregateError : public std::runtime_error {
  public:
   explicit AggregateError(std::vector<std::exception_ptr> innerErrors)

@@ -37,7 +37,7 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   virtual std::shared_ptr<MissionProgress> ActivateNextMissionInStory() = 0;
   /// Ends the current chain. Null if the delivery has no further chain.
   virtual std::shared_ptr<MissionProgress> ForceEndingOfCurrentStoryAndGetNext() { return nullptr; }
-  /// The same delivery without any progress.
+  /// Returns this delivery without any progress.
   virtual std::shared_ptr<StoryMissionProgress> MakeUntouched() const = 0;
 
   void Describe(Fields& fields) override {

@@ -66,7 +66,7 @@ class StandardRewardsMysteryBoxesProfile : public RewardsMysteryBoxesProfile {
   static constexpr const char* ContentVariableKey = "MysteryBoxes.Standard";
 
   StandardRewardsMysteryBoxesProfile() : RewardsMysteryBoxesProfile(CLASS_ID) {}
-  /// One coin in each box.
+  /// Puts a coin into each box.
   void LoadDefaults() override;
 };
 

@@ -156,7 +156,7 @@ class Cell {
     size_t Order;
     CellElement* Element;
   };
-  /// The same elements from bottom to top, except those on layers that the cell doesn't have.
+  /// Returns these elements from bottom to top, except those on layers that the cell doesn't have.
   std::vector<Held> _byLayer;
   int _numberOfListeners = 0;
   /// Cached result of a tag lookup; null results are cached, too. Cleared when the elements change.

@@ -47,7 +47,7 @@ class PowerupViewExtension : public BoardViewExtension {
   void StartComboFormVFX(Launch combo);
   static bool IsSecondaryInChargeOfVFX(const CellElement& primary, const CellElement& secondary);
   void DoPowerupVFX(Launch launch);
-  // One function for each kind of launch.
+  // There is a function for each kind of launch.
   void ClearLines(const Launch& launch, const LineClearEffectPackage& lines);
   void Burst(const Launch& launch, const DoubleBurstEffectPackage& burst);
   void Strike(const Launch& launch);

@@ -9,7 +9,7 @@ class BossCharacterView;
 class BossHudStageWindowExtension;
 class KQBoardView;
 
-/// One boss attack: plays the boss's animation and shows the hits; other board updates wait. May be destroyed
+/// A boss attack: plays the boss's animation and shows the hits; other board updates wait. May be destroyed
 /// as soon as Attack returns.
 class BossAttackAnimatedEffect {
  public:
