@@ -1,11 +1,11 @@
 #pragma once
 
+#include <bit>
+#include <cstdint>
 #include <functional>
 #include <initializer_list>
-#include <memory>
-#include <optional>
+#include <new>
 #include <stdexcept>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -58,9 +58,7 @@ class OrderedMap {
   OrderedMap(std::initializer_list<Entry> entries) {
     for (const Entry& entry : entries) Set(entry.first, entry.second);
   }
-  OrderedMap(const OrderedMap& other) : _slots(other._slots), _free(other._free) {
-    if (other._index) _index = std::make_unique<Index>(*other._index);
-  }
+  OrderedMap(const OrderedMap& other) = default;
   OrderedMap(OrderedMap&& other) noexcept { swap(other); }
   OrderedMap& operator=(const OrderedMap& other) {
     OrderedMap copy(other);
@@ -76,6 +74,7 @@ class OrderedMap {
     _slots.swap(other._slots);
     _free.swap(other._free);
     _index.swap(other._index);
+    std::swap(_indexed, other._indexed);
   }
 
   size_t size() const { return _slots.size() - _free.size(); }
@@ -123,16 +122,15 @@ class OrderedMap {
   bool Remove(const K& key) {
     const size_t slot = SlotOf(key);
     if (slot == _slots.size()) return false;
-    // Before the entry is removed, since the key may be part of it.
-    if (_index) _index->erase(key);
-    _slots[slot].reset();
+    _slots[slot].Empty();
     _free.push_back(slot);
     return true;
   }
   void Clear() {
     _slots.clear();
     _free.clear();
-    _index.reset();
+    _index.clear();
+    _indexed = 0;
   }
   std::vector<K> Keys() const {
     std::vector<K> keys;
@@ -148,19 +146,21 @@ class OrderedMap {
   }
 
  private:
-  using Index = std::unordered_map<K, size_t, Hash>;
   /// Up to this size, linear search is faster than an index and needs less memory.
   static constexpr size_t fewSlots = 8;
 
   /// Returns the size of _slots if there is no such key.
   size_t SlotOf(const K& key) const {
-    if (_index) {
-      const auto found = _index->find(key);
-      return found == _index->end() ? _slots.size() : found->second;
+    if (_index.empty()) {
+      size_t slot = 0;
+      while (slot < _slots.size() && !(_slots[slot] && _slots[slot]->first == key)) ++slot;
+      return slot;
     }
-    size_t slot = 0;
-    while (slot < _slots.size() && !(_slots[slot] && _slots[slot]->first == key)) ++slot;
-    return slot;
+    for (size_t place = PlaceOf(key); _index[place] != 0; place = NextPlace(place)) {
+      const size_t slot = _index[place] - 1;
+      if (_slots[slot] && _slots[slot]->first == key) return slot;
+    }
+    return _slots.size();
   }
   V& Insert(const K& key, V value) {
     size_t slot = _slots.size();
@@ -170,27 +170,72 @@ class OrderedMap {
       slot = _free.back();
       _free.pop_back();
     }
-    _slots[slot].emplace(key, std::move(value));
-    if (_index) {
-      _index->emplace(key, slot);
-    } else if (_slots.size() > fewSlots) {
-      _index = std::make_unique<Index>();
-      for (size_t i = 0; i < _slots.size(); ++i) {
-        if (_slots[i]) _index->emplace(_slots[i]->first, i);
-      }
-    }
+    _slots[slot].Fill(key, std::move(value));
+    if (_slots.size() > fewSlots) AddToIndex(slot);
     return _slots[slot]->second;
   }
 
-  /// Declared as nothrow movable, because a growing vector would otherwise copy all entries.
-  struct Slot : std::optional<Entry> {
-    Slot() = default;
-    Slot(const Slot&) = default;
-    Slot(Slot&& other) noexcept : std::optional<Entry>(std::move(other)) {}
+  size_t PlaceOf(const K& key) const {
+    const uint64_t mixed = Hash()(key) * 0x9E3779B97F4A7C15;
+    return (mixed ^ mixed >> 32) & (_index.size() - 1);
+  }
+  size_t NextPlace(size_t place) const { return (place + 1) & (_index.size() - 1); }
+  void AddToIndex(size_t slot) {
+    if (2 * (_indexed + 1) > _index.size()) {
+      _index.assign(std::bit_ceil(4 * _slots.size()), 0);
+      _indexed = 0;
+      for (size_t i = 0; i < _slots.size(); ++i) {
+        if (_slots[i]) AddToIndex(i);
+      }
+      return;
+    }
+    size_t place = PlaceOf(_slots[slot]->first);
+    while (_index[place] != 0) place = NextPlace(place);
+    _index[place] = slot + 1;
+    ++_indexed;
+  }
+
+  /// An optional entry. std::optional compiles far more slowly, and nearly every file uses maps.
+  class Slot {
+   public:
+    Slot() {}
+    Slot(const Slot& other) {
+      if (other) new (&_entry) Entry(*other);
+      _isFilled = other._isFilled;
+    }
+    /// Declared noexcept, because a growing vector would otherwise copy all entries.
+    Slot(Slot&& other) noexcept {
+      if (other) new (&_entry) Entry(std::move(*other));
+      _isFilled = other._isFilled;
+    }
+    Slot& operator=(const Slot&) = delete;
+    ~Slot() { Empty(); }
+    void Fill(const K& key, V&& value) {
+      new (&_entry) Entry(key, std::move(value));
+      _isFilled = true;
+    }
+    void Empty() {
+      if (std::exchange(_isFilled, false)) _entry.~Entry();
+    }
+    explicit operator bool() const { return _isFilled; }
+    Entry& operator*() { return _entry; }
+    const Entry& operator*() const { return _entry; }
+    Entry* operator->() { return &_entry; }
+    const Entry* operator->() const { return &_entry; }
+
+   private:
+    union {
+      Entry _entry;
+    };
+    bool _isFilled = false;
   };
 
   std::vector<Slot> _slots;
   std::vector<size_t> _free;
-  /// Null while there are few entries.
-  std::unique_ptr<Index> _index;
+  /// A hash table with linear probing: slot numbers plus 1, or 0 for a free place. Empty while there are few
+  /// slots. The places of removed entries stay in use until the table is rebuilt; SlotOf compares the key in
+  /// the slot.
+  std::vector<uint32_t> _index;
+  /// The number of places in use.
+  size_t _indexed = 0;
 };
