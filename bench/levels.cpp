@@ -1,5 +1,6 @@
-// Plays every shipped level 200 times with each of two computer players: one makes any valid swap, the other
-// plays towards the level's goal, like a fair player. The results are used for tuning the levels.
+// Plays each level 200 times with each of two computer players: one makes random valid swaps, the other plays
+// towards the level's goal. The results are used for tuning the levels. Without level ids, all shipped levels
+// are played.
 //
 // Usage: levels [--fingerprints] DATA_FOLDER [LEVEL_ID...]
 //
@@ -37,7 +38,7 @@ void AddPlayer(UnattendedPlay& play) {
   player->Strength = AiResponder::MaxStrength;
 }
 
-/// Hashes all packages of a play, and the board at each of these moments.
+/// Hashes every update package of a play, and the board at the time of each package.
 class Fingerprint : public SessionResponder {
  public:
   KIND(Fingerprint, SessionResponder)

@@ -71,7 +71,8 @@ struct Arguments {
   bool WantsHelp = false;
 };
 
-/// Returns the game's folder in the user's home, or an empty path if the home is unknown.
+/// Returns the game's folder below the directory in this environment variable or, if it isn't set, below the
+/// user's home. Returns an empty path if neither is known.
 std::filesystem::path HomeFolder(const char* variable, const char* inHome) {
   if (const char* set = std::getenv(variable); set && *set == '/')
     return std::filesystem::path(set) / "scoop-trail";

@@ -89,7 +89,8 @@ class DeviceInfo {
   static bool HasInternet() {
     return IsBackEndAvailable && IsBackEndAvailable();
   }
-  /// Returns false during a transition that covers the screen; templates are then loaded synchronously.
+  /// Returns false during scene transitions, or if switched off for debugging. Content is then loaded
+  /// synchronously.
   static bool AllowAsyncLoading();
   static bool AllowUnloading();
 

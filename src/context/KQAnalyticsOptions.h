@@ -128,7 +128,7 @@ struct KQAnalyticsEventOptions {
   static constexpr const char* Error = "error";
 };
 
-/// Parameter names for these events, in addition to BaseAnalytics::Parameters.
+/// Keys of these events' parameters, in addition to `BaseAnalytics::Parameters`.
 struct KQAnalyticsParameterOptions {
   // Standard
   static constexpr const char* BalanceCoins = "balance_coins";

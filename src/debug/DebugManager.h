@@ -13,7 +13,7 @@ class UniverseProfile;
 /// application context.
 class DebugManager {
  public:
-  /// Message with a recorded play sent to this device: {"ir": {"data": the recording}}.
+  /// Key of the messages that send a recorded play to this device: {"ir": {"data": the recording}}.
   static constexpr const char* InstantReplayMessage = "SendInstantReplayMessage";
 
   DebugManager();
@@ -24,11 +24,11 @@ class DebugManager {
   /// Adds a loss of the last played level without taking a life.
   void FailCurrentLevel();
 
-  // All of these functions end on the map.
+  // These functions open the map when they are done.
   void UnlockToLevel(const NodeLocation& location);
-  /// Unlocks everything up to the second world.
+  /// Unlocks all levels up to the first one of the second world.
   void UnlockToLevel11();
-  /// Unlocks everything up to the third world, including the introduction of shops.
+  /// Unlocks all levels up to the first one of the third world, and marks the shop tutorials as seen.
   void UnlockToLevel21();
   void UnlockToEndOfWorld();
   void UnlockAllLevels();

@@ -161,7 +161,7 @@ ContentProblems ContentValidator::CheckContent() {
       problems.Errors.push_back(path + ": the picture can't be shown, it must be a whole PNG file");
     }
   }
-  // Also checks whether the worlds and their levels are consistent.
+  // Logs inconsistencies between the worlds and their levels.
   ContentFiles::FindUnusable({paths.begin(), paths.end()},
                              [this](const std::string& path) { return Load(path); });
   for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);

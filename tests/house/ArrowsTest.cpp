@@ -46,7 +46,7 @@ House ReadHouse() {
   return house;
 }
 
-/// Adds the folders of a library and of everything it links.
+/// Adds the folders of a library and, recursively, of its public links.
 void AddFolders(const House& house, const std::string& name, std::set<std::string>& folders) {
   const auto found = house.find(name);
   if (found == house.end() || !folders.insert(found->second.Folder).second) return;

@@ -95,17 +95,17 @@ class PlayLevel {
     throw std::runtime_error("the session never waits for the player");
   }
 
-  /// The package trees sent since the last call.
+  /// Returns the package trees that were sent since they were last taken.
   std::vector<std::shared_ptr<BaseUpdatePackage>> TakePackages() {
     return std::exchange(_collector->Packages, {});
   }
-  /// The package trees as text, one per line, for a comparison byte by byte.
+  /// Takes the package trees as text, one per line, for a byte-by-byte comparison.
   std::string TakeJson() {
     std::string text;
     for (const auto& package : TakePackages()) text += WriteJson(*package) + "\n";
     return text;
   }
-  /// All packages of the class in the trees sent since the last call.
+  /// Takes all package trees, and returns the packages of this class in them.
   template <class T>
   std::vector<std::shared_ptr<T>> Take() {
     std::vector<std::shared_ptr<T>> found;

@@ -13,7 +13,7 @@
 #include "level/match3/elements/LayeredObstacles.h"
 #include "level/match3/elements/Tile.h"
 
-/// The pieces and layers of the tests' boards. Colours are capital letters.
+/// Factory for the pieces and layers of test boards. Colours are capital letters.
 class TextBoardFactory : public MatchThreeBoardFactory {
  public:
   explicit TextBoardFactory(const std::vector<std::string>& colours = {"R", "G", "B", "Y", "P", "O"}) {

@@ -165,7 +165,7 @@ TEST_F(PopupsTest, APopupWantedAgainWhileItLeavesComesBack) {
   Game->Run(6);
   kept->Close();
   Game->Run(1);
-  // The popup must keep the values that the caller sets now.
+  // The closing popup is reused, and must keep the values that the caller sets now.
   EXPECT_EQ(Layer->MakePopupPrefab("Kept"), kept);
   EXPECT_FALSE(kept->IsClosing);
   EXPECT_EQ(Layer->ShowPopup(kept, true), kept);

@@ -97,8 +97,8 @@ class ShippedTutorials : public testing::Test {
     return std::ranges::count_if(cells,
                                  [](const auto& cell) { return cell->template GetElement<Powerup>(); });
   }
-  /// The swap shown by the tutorial must be possible at the start of the level, and must create a powerup or
-  /// clear more than other swaps.
+  /// The swap shown by the tutorial must be possible at the start of the level. It must create a powerup, or
+  /// score at least as much as a third of all possible swaps.
   void ExpectGoodSwap(const std::shared_ptr<const KQSessionProfile>& profile,
                       const TutorialSequence& tutorial) const {
     std::set<CellPosition,

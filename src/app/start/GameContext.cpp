@@ -94,7 +94,7 @@ void ShowForcedUpdate() {
   RunOncePopupsCanOpen([] { GeneralPopups::OpenForcedUpdateAvailablePopup(); });
 }
 
-/// The popup deletes what this device keeps of the player.
+/// The popup deletes the player's data on this device.
 void ShowAccountDeleted(const std::string& claimCode) {
   RunOncePopupsCanOpen([claimCode] {
     Services::Need<PlayerManager>().PlayerData().GDPR.ActiveClaimCode = claimCode;

@@ -8,7 +8,7 @@ class PopupSelectorPanel : public SimpleDebugWindowPanel {
   void AddOptions() override;
 
  private:
-  /// Also closes this page.
+  /// Adds a row that opens a popup and closes this page.
   void PopupOption(const std::string& title, std::function<void()> open);
 };
 

@@ -39,11 +39,11 @@ class AudioOutput : public EngineService {
     bool IsOneShot = false;
     double Start = 0;
     int Channel = -1;  // -1: not audible
-    /// False until the clip is decoded.
+    /// False while waiting for the decoder or for the voice to synchronise with.
     bool HasStarted = false;
     /// Playback position of a loop in bytes. Updated on the audio thread.
     std::unique_ptr<std::atomic<size_t>> Played = {};
-    /// Rotated samples, for a loop that doesn't start at the clip's beginning.
+    /// Samples of a loop that starts at the position of another one.
     std::shared_ptr<void> Turned = {};
   };
   std::shared_ptr<AudioClip> Load(const std::string& name);

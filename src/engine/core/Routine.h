@@ -7,7 +7,8 @@
 #include <optional>
 #include <utility>
 
-/// A coroutine that runs over several frames. Owned by a component and ended with it.
+/// A coroutine that can run over several frames. Started by a component, and stopped when the component's
+/// object is deactivated or destroyed.
 ///
 ///   Routine Fade(Handle<Image> image, float seconds) {
 ///     co_await Seconds(0.3f);
@@ -62,7 +63,7 @@ class [[nodiscard]] Routine {
 
   Promise Get() const { return _promise; }
 
-  // Waits for another coroutine.
+  // For `co_await`: lets another coroutine wait for this one.
   bool await_ready() const { return !_promise || _promise.done(); }
   std::coroutine_handle<> await_suspend(Promise caller) {
     _promise.promise().Waiting = caller.promise().Waiting;

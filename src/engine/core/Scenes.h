@@ -31,14 +31,14 @@ class Scenes {
   ~Scenes();
 
   /// Replaces all scenes, but keeps persistent objects. If isAdditive is set, the scene is added and the
-  /// active scene doesn't change. If there is no such scene, logs an error, keeps the current scenes and
-  /// returns false.
+  /// active scene doesn't change. If the scene is missing or invalid, logs an error, keeps the current scenes
+  /// and returns false.
   bool Load(const std::string& name, bool isAdditive = false);
-  /// Loads the scene at the start of the next frame.
+  /// Queues the scene. Queued scenes are loaded once a frame, before coroutines and `OnFrame`.
   std::shared_ptr<ResourceRequest> LoadAsync(const std::string& name, bool isAdditive = false);
   void Unload(const std::string& name);
 
-  /// Never null. Initially an empty scene without a name.
+  /// Initially an empty scene without a name.
   Scene& Active() const { return *_active; }
   Scene* Find(const std::string& name) const;
   bool SetActive(const std::string& name);

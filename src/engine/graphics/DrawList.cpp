@@ -194,7 +194,7 @@ void DrawList::Finish() {
     return isUpright && std::min({a.A, b.A, c.A, d.A}) == 255 && left <= 0 && top <= 0 &&
            right >= static_cast<float>(_width) && bottom >= static_cast<float>(_height);
   };
-  // Everything below an opaque plane can be skipped.
+  // Triangles below an opaque rectangle that covers the whole screen are skipped.
   const auto cover = std::find_if(_runs.rbegin(), _runs.rend(), hidesAll);
   if (cover != _runs.rend()) _runs.erase(_runs.begin(), std::prev(cover.base()));
   _sortedIndices.reserve(_indices.size());

@@ -43,8 +43,8 @@ class DrawList {
 
   void Begin(int width, int height, Color background = {0, 0, 0, 1});
 
-  /// Returns the number of a named layer, which callers should cache. Layers are defined in the settings.
-  /// Unknown names are logged once and use the first layer.
+  /// Returns the number of a named layer. Layers are defined in the settings. Unknown names are logged once
+  /// and use the first layer.
   static int LayerByName(std::string_view name);
   static const std::string& LayerName(int layer);
   static void SetLayers(std::vector<std::string> fromBackToFront);

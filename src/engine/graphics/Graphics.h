@@ -28,10 +28,10 @@ struct GraphicsOptions {
   std::filesystem::path CacheFolder;
 };
 
-/// The window and its contents. Without a display it creates the same draw lists, but renders them only for
+/// The window and its contents. In headless mode it creates the same draw lists, but renders them only for
 /// screenshots. A service of the engine: `engine.AddService<Graphics>(engine, options)`.
-/// Adds two kinds of resources: sprites (name: path below "art" without extension) and fonts (name: in
-/// "settings/graphics.json", which also lists the layers).
+/// Adds two kinds of resources: sprites (name: path below "art" or "wide-art" without extension) and fonts
+/// (name: in "settings/graphics.json", which also lists the layers).
 class Graphics : public EngineService {
  public:
   explicit Graphics(Engine& engine, GraphicsOptions options = {});
@@ -43,7 +43,7 @@ class Graphics : public EngineService {
   void OnDraw() override;
 
   /// Sent once a frame, after the world was submitted. The list's space is set to screen coordinates (from
-  /// the lower left). Canvases add their contents here and use their sort order as the order.
+  /// the lower left). Canvases add their contents here.
   Signal<DrawList&> Drawing;
 
   /// Keeps the full frame rate for a second. For work that is spread over frames while the player waits.

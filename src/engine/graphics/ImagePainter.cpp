@@ -409,7 +409,7 @@ void ImagePainter::FindChanges() {
       const int left = column * SquareSize;
       while (column + 1 < _columns && isNew(column + 1)) ++column;
       const int right = std::min((column + 1) * SquareSize, _picture.Width);
-      // Merged with a changed area directly above.
+      // Merges the area with one directly above if both have the same left and right edges.
       const auto above = std::ranges::find_if(_changes, [&](const Area& area) {
         return area.Bottom == top && area.Left == left && area.Right == right;
       });

@@ -31,7 +31,7 @@ class ParticleSystem : public Renderer {
   /// Size of the area around the object in which particles start.
   Vec2 Area;
   Vec2 Gravity;
-  /// Fraction of the speed lost per second.
+  /// Damping of the speed, per second.
   float Drag = 0;
   /// Range of the initial scale, and the final scale relative to it.
   Vec2 Scale{1, 1};

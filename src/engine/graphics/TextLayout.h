@@ -57,7 +57,8 @@ class TextLayout {
   /// Lays out the text in the box. Does nothing if all arguments are unchanged, so bent texts stay bent.
   /// pixelsPerUnit: resolution of the letters, in screen pixels per unit.
   void Set(std::string_view text, const TextStyle& style, const Rect& box, float pixelsPerUnit);
-  /// Returns the preferred size. Lines are at most `width` long, if it is positive.
+  /// Returns the preferred size. If the style wraps lines and `width` is positive, lines are at most this
+  /// long.
   static Vec2 Measure(std::string_view text, const TextStyle& style, float width, float pixelsPerUnit);
 
   /// Forces the next `Set` to lay out the text again.

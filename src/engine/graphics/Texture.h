@@ -24,8 +24,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
   /// Copies a block of pixels. stride: distance between rows of `pixels`.
   void Write(int left, int top, int width, int height, const uint32_t* pixels, int stride);
 
-  /// Returns the area changed since the last call. For the render target that keeps a copy on the graphics
-  /// card.
+  /// Returns the area changed since the last call. Only for the render target that draws every frame.
   Area TakeChanges();
   /// Data of the render target for this texture, such as a copy on the graphics card.
   std::shared_ptr<void> DeviceCopy;

@@ -21,7 +21,8 @@ class TexturePages {
   void Clear() { _pages.clear(); }
 
  private:
-  /// A segment of the upper outline of the used area.
+  /// A segment of the boundary between the used rows at the top and the free area. `Height`: number of used
+  /// rows.
   struct Step {
     int Left, Width, Height;
   };

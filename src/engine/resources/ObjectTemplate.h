@@ -9,8 +9,8 @@
 class Engine;
 class EngineObject;
 
-/// A tree of objects with their components and settings, from which copies are created. Read from
-/// "templates/<name>.json" or captured from an existing object. Format of the file (all keys are optional):
+/// A tree of objects with their components and settings, from which copies are created. Read from JSON, such
+/// as "templates/<name>.json", or captured from an existing object. Format (all keys are optional):
 ///
 ///   {"Use": "common/frame",            base template; the other keys override its values
 ///    "Name": "Title", "Active": true, "Layer": "Level_Cells",

@@ -22,7 +22,7 @@ class SkeletonPlayer {
   /// Creates the skeleton with its rig, skin and starting animation. An existing skeleton is only replaced if
   /// the rig has changed or `overwrites` is set.
   void Initialize(bool overwrites = false);
-  /// Null without a rig.
+  /// Null until `Initialize` was called with a rig.
   Skeleton* GetSkeleton() const { return _skeleton.get(); }
   AnimationState* GetState() const { return _state.get(); }
   /// For code that may outlive the skeleton.

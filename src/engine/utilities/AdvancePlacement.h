@@ -19,7 +19,7 @@ class AdvancePlacement : public Describable {
   void Describe(Fields& fields) override;
   AdvancePlacement Copy() const { return *this; }
 
-  /// The overrides are the screen's named places and sizes.
+  /// overridePlacement, overrideSize: the screen's places and sizes by `OverrideId`.
   void MoveRectTransform(RectTransform& trans,
                          const OrderedMap<std::string, Handle<RectTransform>>& overridePlacement = {},
                          const OrderedMap<std::string, Vec2>& overrideSize = {}) const;

@@ -26,7 +26,7 @@ class AspectRatioScaledTransformView : public Component {
   void OnFrame() override;
 
  private:
-  /// Original values from the template.
+  /// Scale and position before the first change.
   Vec3 _scale, _position;
   /// The applied ratio.
   std::string _ratio;

@@ -2,8 +2,8 @@
 
 #include "engine/core/Component.h"
 
-/// Base of singleton components that persist across scenes. If another scene contains a second instance, that
-/// one destroys its object.
+/// Base of a singleton component that persists across scenes. If a second instance is created, it destroys
+/// its object.
 class PersistantBehaviour : public Component {
  public:
   static constexpr const char* ClassName = "PersistantBehaviour";

@@ -22,7 +22,7 @@ class Layout : public Component {
   /// `Along`: position of the row if there is space left. `Across`: position of each child across the row. 0
   /// is left or top, 1 the opposite side.
   float Along = 0, Across = 0.5f;
-  /// Children fill the object's full width across the row.
+  /// Children fill the available space across the row.
   bool StretchesAcross = false;
   /// The object's length adapts to its children.
   bool FitsContent = false;

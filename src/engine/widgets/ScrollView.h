@@ -11,7 +11,7 @@
 class ScrollView : public Component, public TouchReceiver {
  public:
   static constexpr const char* ClassName = "ScrollView";
-  /// A descendant, which is moved but not resized.
+  /// The scrolled rectangle, a descendant of this object.
   Handle<RectTransform> Content;
   bool IsVertical = true;
   bool IsHorizontal = false;

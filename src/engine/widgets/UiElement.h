@@ -37,13 +37,13 @@ class UiGroup : public Component {
  public:
   static constexpr const char* ClassName = "Group";
   float Alpha = 1;
-  /// If false, touches pass through the elements below.
+  /// If false, touches pass through the elements of the group.
   bool TakesTouches = true;
 
   void Describe(Fields& fields) override;
 };
 
-/// An invisible element that takes all touches not handled by an element above it.
+/// An invisible element that takes touches anywhere on the screen, unless an element on top of it takes them.
 class TouchBlocker : public UiElement {
  public:
   static constexpr const char* ClassName = "TouchBlocker";

@@ -31,7 +31,7 @@ class LiveOpsVariableDefaultsManager {
   /// Makes the profile the key's default, in memory and in its file. For editors.
   void Save(const std::string& key, std::shared_ptr<LiveOpsVariableProfile> profile);
 
-  /// All keys have been processed.
+  /// True after the first `Load` has processed all keys.
   bool IsLoaded() const { return _isLoaded; }
   LiveOpsVariableMap Profiles() const;
   LiveOpsVariableMap Cache() const;

@@ -35,8 +35,8 @@ class JsonReader : public Fields {
   void Visit(Describable& value) override;
 
  protected:
-  /// Creates the object to fill from the data. Null leaves the member empty. The default creates the declared
-  /// class; override this to let the data choose.
+  /// Creates the object for a shared pointer, which is then filled from the data. If this returns null, the
+  /// pointer is null. The default creates the declared class; override it to let the data choose.
   virtual std::shared_ptr<Describable> MakeObject(const DeclaredClass& declared, const AnyValue::Map& data);
   [[noreturn]] void Fail(std::string_view problem) const;
   const AnyValue& Here() const { return *_at.back(); }

@@ -2,7 +2,7 @@
 
 #include "framework/core/UnknownKeyReader.h"
 
-/// A reader that continues after errors. Reports them and leaves the affected members unchanged.
+/// A reader that reports errors and continues with the next member.
 template <class Reader>
 class LenientReader : public UnknownKeyReader<Reader> {
  public:
@@ -25,7 +25,7 @@ class LenientReader : public UnknownKeyReader<Reader> {
   }
 
  protected:
-  /// Receives the error, including its position.
+  /// Receives the error message.
   virtual void Report(std::string_view problem) = 0;
 
   template <class Call>

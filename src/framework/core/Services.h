@@ -4,11 +4,9 @@
 #include <memory>
 #include <vector>
 
-/// Access to the game's services. Use `Need` for nearly all of them; they outlive all engine objects. `Get`
-/// is for code that may run before the start or after the end, such as the title and the log, and for
-/// services that release builds don't have (`DebugManager`). The owner of this object owns the services; in
-/// the game that is the application context. Services are set on the main thread and destroyed in reverse
-/// order.
+/// Registry and owner of the game's services. `Need` throws if the service is missing. `Get` returns null,
+/// for code that also runs before the start or after the end, and for services that release builds don't
+/// have. Services are set on the main thread and released in reverse order.
 class Services {
  public:
   Services() = default;
@@ -27,7 +25,8 @@ class Services {
   static T* Get() {
     return _service<T>;
   }
-  /// For other threads. The returned pointer keeps the service alive during the shutdown.
+  /// For other threads. The returned pointer keeps the service alive during the shutdown. Null if the service
+  /// doesn't exist.
   template <class T>
   static std::shared_ptr<T> Share() {
     return _shared<T>.load().lock();

@@ -41,6 +41,6 @@ class UnknownKeyReader : public Reader {
   }
 
  private:
-  /// For each object being read, the values that were used.
+  /// For each object being read, the values that its members have used.
   std::vector<std::vector<const AnyValue*>> _taken;
 };

@@ -13,11 +13,9 @@ class CryptoUtils {
   static std::string GenerateSignature(const std::string& hashKey, const std::vector<std::string>& content);
 };
 
-/// Identifies an application and its permissions. Signed with a secret known only to the server and the
-/// issuer. Serialized as text.
+/// Identifies an application and its permissions. Signed with the server's secret.
 struct ApplicationToken : Describable {
   int32_t TokenFormatVersion = 0;
-  /// Ids have 36 characters.
   std::string ApplicationId;
   std::optional<std::string> GameId;
   std::string SemanticVersion;

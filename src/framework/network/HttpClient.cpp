@@ -279,7 +279,7 @@ class HttpClient::Worker {
       while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
         if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
       }
-      // Woken by new requests and by the shutdown.
+      // Also woken by new requests and by the shutdown.
       curl_multi_poll(_multi, nullptr, 0, 10000, nullptr);
     }
     for (const auto& transfer : _running) curl_multi_remove_handle(_multi, transfer.first);

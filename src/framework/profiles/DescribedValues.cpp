@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Visits members without writing text.
+/// Common base of the visitors that store an object's members in memory.
 class MemberWalk : public Fields {
  public:
   bool IsReading() const override { return false; }
@@ -20,10 +20,11 @@ class MemberWalk : public Fields {
   std::shared_ptr<Describable> ReadObject(const DeclaredClass&) override { return nullptr; }
 };
 
-/// Writes the values in sequence, so that equal values produce equal bytes.
+/// Writes the values of an object as bytes, in order to compare objects.
 class ValueWriter : public MemberWalk {
  public:
-  /// How to write records shared between documents. `AsOne` compares them by identity only, which is fast.
+  /// How to write records shared between documents. `AsOne`: only their address, which is fast. `InOrder`:
+  /// their values. `Sorted`: their values, with the entries of all maps sorted.
   enum class Records { AsOne, InOrder, Sorted };
 
   explicit ValueWriter(Records records) : _records(records), _sortsMaps(records == Records::Sorted) {}
@@ -78,7 +79,7 @@ class ValueWriter : public MemberWalk {
     return {};
   }
   void EndMap() override {
-    // A terminator, so that the following data doesn't look like another entry.
+    // The final "}" marks the end, so that the following data doesn't look like another entry.
     if (_sortsMaps) {
       SortEntries(_maps.back().Entries);
       _maps.pop_back();
@@ -128,9 +129,9 @@ class ValueWriter : public MemberWalk {
 
 /// Values of an object, in the order of its description.
 struct MemberValues {
-  /// A field, an item or its value. Compact, since there are tens of thousands.
+  /// A field, a list item, a map or a value. Small, because a document has many of them.
   struct Step {
-    /// Bytes of a number, address of an object, size of a list, or position of a text.
+    /// Bytes of a number, address of an object, size of a list, or index of a text or `AnyValue`.
     uint64_t Value = 0;
     /// Index of the step after a field, an item or a map.
     uint32_t End = 0;
@@ -337,8 +338,7 @@ bool DescribedValues::IsLikeCopy(const Describable& object, const Describable& c
 }
 
 void DescribedValues::Copy(const Describable& from, Describable& to) {
-  // Reused, because the player's document is copied every few seconds and allocating memory for it would take
-  // longer than the copy.
+  // Reused, to avoid allocating memory for each copy of the player's large document.
   thread_local MemberValues spare;
   MemberValues values = std::exchange(spare, {});
   values.Clear();

@@ -19,6 +19,7 @@ class DescribedValues {
   /// Quickly checks whether an object is unchanged since it was copied. May return false for an unchanged
   /// object.
   static bool IsLikeCopy(const Describable& object, const Describable& copy);
-  /// Copies all values to another object of the same class. Objects behind pointers are copied, too.
+  /// Copies all values to another object of the same class. Objects behind pointers are copied, too; records
+  /// of a `RecordMap` may be shared.
   static void Copy(const Describable& from, Describable& to);
 };

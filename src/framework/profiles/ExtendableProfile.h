@@ -5,7 +5,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Version of a stored profile. Incremented by each save with changes.
+/// Version of a stored profile. `ExtendableProfile::Save` can increment it.
 class SaveVersion : public Describable {
  public:
   int32_t FileNumber = 0;

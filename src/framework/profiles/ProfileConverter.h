@@ -46,7 +46,7 @@ class ClassIdJsonConverter : public ProfileConverter<T> {
  public:
   const char* Name() const override { return "ClassIdJsonConverter"; }
 
-  /// Every registered class declares `static constexpr const char* CLASS_ID`.
+  /// `U` must declare `static constexpr const char* CLASS_ID`.
   template <class U>
   void AddClassIdConverter() {
     AddClassIdConverter<U>(U::CLASS_ID);

@@ -12,7 +12,7 @@ class IDownloadedContent {
   virtual std::optional<std::string> LoadContent(const std::string& path) = 0;
 };
 
-/// Loads all profiles and text tables of the game. Downloaded files take precedence over shipped ones.
+/// Loads profiles and text tables. Downloaded files take precedence over shipped ones.
 class KQProfileLoader : public ProfileLoader {
  public:
   /// If false, only shipped texts are used.
@@ -36,7 +36,7 @@ class KQProfileLoader : public ProfileLoader {
   // For tools that edit downloadable content: their copies are in a separate folder, which the game never
   // reads.
 
-  /// `Save` changes the copy if there is one, and `Delete` also removes it.
+  /// If true, `Save` uses `OverwriteLocalDlcFile`, and `Delete` also deletes the copy.
   bool IsEditorToolsMode = false;
   /// Returns whether tools edit the downloadable copy of this kind instead of the shipped file.
   static inline std::function<bool(const std::string& kind)> IsDLCMode;

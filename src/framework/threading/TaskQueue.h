@@ -19,10 +19,9 @@ class TaskQueue {
 
   /// Runs the task once; immediately if called on the main thread.
   static void AddTask(Action task);
-  // Runs the task in every later frame. This and the delayed actions are active as long as the caller keeps
-  // the subscription, which must be used on the main thread.
+  // Runs the task every frame until the subscription ends. Subscriptions must be ended on the main thread.
   [[nodiscard]] static Subscription AddEveryFrameTask(Action task);
-  /// Runs the action after a number of seconds of game time.
+  /// Runs the action after a number of seconds of game time, unless the subscription ends first.
   [[nodiscard]] static Subscription AddDelayedAction(Action action, float seconds);
   /// Returns false if there is no runner.
   static bool AddCoroutine(SteppedRoutine run);
@@ -37,7 +36,6 @@ class TaskQueue {
   /// from the queue.
   static std::vector<Action> GetTasksToExecute();
   static std::vector<SteppedRoutine> GetCoroutines();
-  /// Removes everything, including every-frame tasks. Called at the end of the process, before the owners of
-  /// the tasks are destroyed.
+  /// Removes all tasks and coroutines, including every-frame tasks.
   static void Clear();
 };

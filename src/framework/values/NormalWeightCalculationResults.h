@@ -24,8 +24,8 @@ class ZeroBasedWeightCalculationResults : public Weights {
   static ZeroBasedWeightCalculationResults ConvertToPercentages(const Weights& weights);
   /// Converts the weights in place, without keys.
   static void ConvertToPercentages(std::span<float> weights);
-  /// Changes the probabilities of some keys; the others share the rest in the same proportions as before.
-  /// Empty if a key is unknown.
+  /// Returns the probabilities after adding the adjustments. The other keys share the rest in the same
+  /// proportions as before. Returns an empty table if a key is unknown.
   ZeroBasedWeightCalculationResults CalculateDesiredPercentages(const Weights& adjustmentsByKey) const;
   /// Returns weights for these probabilities. The smallest one is 0.
   Weights ToWeights() const;

@@ -9,7 +9,7 @@ class ChainMissionProgress : public CopiedByValue<ChainMissionProgress, StoryMis
   static constexpr const char* CLASS_ID = "ChainMissionProgress";
 
   std::shared_ptr<const ChainMission> Data;
-  /// End of the chain's time limit, in milliseconds.
+  /// End of the chain's time limit, as Unix time in milliseconds.
   int64_t FinishUnixTime = 0;
   /// Progress of the tasks, in their order.
   std::vector<std::shared_ptr<MissionProgress>> ProgressesList;
@@ -44,7 +44,7 @@ class ChainMissionProgress : public CopiedByValue<ChainMissionProgress, StoryMis
   bool HasSameValues(const ChainMissionProgress& other) const;
   void Describe(Fields& fields) override;
 
-  /// Selects the class when the document is read.
+  /// Returns a converter that selects the class when reading.
   static std::shared_ptr<const BaseProfileConverter> MakeConverter();
 };
 

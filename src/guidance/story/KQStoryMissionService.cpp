@@ -39,7 +39,7 @@ StoryMissionSaveData& KQStoryMissionService::SaveData() const {
 
 void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& rewards,
                                               std::function<bool()> mayGrant, Action onDone) {
-  // The task may have been completed before the player has seen its opening.
+  // The task may have been completed before the player has seen its introductory chat.
   ShowNarrativeForActiveMission([=, this] { ShowRewards(rewards, mayGrant, onDone); });
 }
 
@@ -100,7 +100,7 @@ void KQStoryMissionService::ShowNarrativeForActiveMission(Action onDone) {
     } else {
       logger.Debug("Show Narrative Finished - Marking Has Seen as True");
       now->MissionNarrativesHasSeenList[index] = true;
-      // The timer of a delivery starts when its introduction has been shown.
+      // Restarts the time limit of a delivery when its introduction has been shown.
       if (index == 0) StartTimer();
     }
     SafeInvoke(onDone);

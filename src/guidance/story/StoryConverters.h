@@ -2,7 +2,7 @@
 
 #include "framework/profiles/ProfileConverter.h"
 
-/// Select the classes of deliveries, progress and narratives when reading.
+/// Converters that select the classes of deliveries, their progress and narrative extensions.
 struct StoryConverters {
   static ConverterList All();
 };

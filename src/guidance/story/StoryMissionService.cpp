@@ -155,8 +155,8 @@ bool StoryMissionService::CanBeDrawn(const std::string& id) const {
   return story && story->IsValid() && story->CanUnlock();
 }
 
-// Only cleared if it isn't empty. Otherwise NumberOfListRefreshes would grow, because this runs every frame
-// while no delivery is available.
+// Does nothing if the list is empty: this runs every frame while no delivery is available, so
+// NumberOfListRefreshes would keep growing.
 void StoryMissionService::ResetCompletedStoryMissions() {
   StoryMissionSaveData& save = SaveData();
   if (save.RecentlySeenMissionStoryIds.empty()) return;
@@ -172,7 +172,7 @@ void StoryMissionService::ActivateFirstMissionInStory(StoryMissionProgress& stor
   Send(Events::DeliveryTaskStart, story);
 }
 
-// A removed delivery ends without a message.
+// Replaces a removed delivery without a message to the player.
 void StoryMissionService::CheckIfCurrentStoryIsDeprecatedAndWillReplace() {
   if (!IsSystemAvailable()) return;
   if (const StoryMissionProgress* story = Current()) {

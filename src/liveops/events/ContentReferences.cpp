@@ -250,7 +250,7 @@ constexpr Rule Rules[] = {
     On<CellElementProfile, CheckElement>,
 };
 
-/// Applies the rules to all objects within an object.
+/// Applies the rules to an object and all objects nested in it.
 class ReferenceWalk : public Fields {
  public:
   std::vector<Finding> Findings;

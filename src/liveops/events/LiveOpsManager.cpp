@@ -33,7 +33,6 @@ LiveOpsEventIdentifier WithoutContent(const LiveOpsEventIdentifier& id) {
   return LiveOpsEventIdentifier(id.EventId, "", id.VariantId);
 }
 
-/// Does nothing if another device has already added the text.
 void AddOnce(std::vector<std::string>& list, const std::string& text) {
   if (!ListUtils::Contains(list, text)) list.push_back(text);
 }
@@ -335,7 +334,7 @@ void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& so
   if (box && isBoxShown) boxes->Show(box);
 }
 
-// Events don't end during a level that started in time, or while the player is collecting a reward.
+// Events don't expire during a level, or while the player is collecting a mission's reward.
 bool LiveOpsManager::MayEventsEnd() const {
   return !IsLevelRunning() && !Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding;
 }

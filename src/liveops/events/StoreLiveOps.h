@@ -57,7 +57,7 @@ class PromoLiveOpsPrompt : public SimpleLiveOpsPrompt {
 class PurchaseLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "PurchaseLiveOpsPromptAction";
-  /// Set by StartPrompt and then never null. Not part of the data.
+  /// Set by StartPrompt and then never null. Not serialized.
   std::shared_ptr<ProductLiveOpsExtension> Product;
 
   PurchaseLiveOpsPromptAction() : LiveOpsPromptAction(CLASS_ID, "Action_Purchase") {}

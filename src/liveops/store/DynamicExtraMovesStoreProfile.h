@@ -50,7 +50,7 @@ class DynamicExtraMovesStoreProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "DynamicExtraMovesStoreProfile";
   static constexpr const char* ContentVariableKey = "Store.Soft.ExtraMoves";
-  /// Progress towards the level's goal: from 0 to 1, or -1 if unknown.
+  /// Progress towards the level's goal: from 0 to 1, or -1 for a level without a goal.
   static constexpr const char* AffectedByGoalProgress = "GoalProgress";
 
   /// Offers within a level, in order. The last one is repeated.

@@ -65,7 +65,7 @@ class StoreManager : public IAsyncInitializable {
 
  private:
   void LoadStore();
-  /// Delivers a paid product and reports it.
+  /// Delivers a paid product, and reports the result to analytics.
   void ProcessProductFromTransaction(const IapTransaction& transaction, const std::string& source);
 
   PlayerManager& _player;

@@ -89,8 +89,9 @@ void AccountData::BeginRun() {
 }
 
 RunShare& AccountData::GetNextShare(PlayerData& player) {
-  // If the numbers differ, the player's document was replaced, or the share was dropped from it. Numbering
-  // the same run from 0 again would make its share look older than the version known to other devices.
+  // If the numbers differ, the player's document was replaced, or the share was dropped from it. A new run
+  // then starts, since numbering the same run from 0 again would make its share look older than the version
+  // known to other devices.
   if (_run.empty() || player.RunShares.Get(_run).Number != _shareNumber || _shareNumber == INT32_MAX) {
     _run = RunId::MakeNext(player.RunShares, Chain);
     _shareNumber = 0;
@@ -100,8 +101,8 @@ RunShare& AccountData::GetNextShare(PlayerData& player) {
   return share;
 }
 
-// Removes old payments above the limit and adds their goods to this run's share. Each payment is settled
-// once, by the device that made it, after the server has received it.
+// Settles old payments above the limit: removes them and adds their goods to this run's share. Each payment
+// is settled by the device that made it, after the server has received it.
 void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached) {
   const int32_t payer = PaidRewards::CodeOf(DeviceId);
   const auto lists = player.PaidOnce();
@@ -129,8 +130,7 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
   }
   if (player.SettledPayments.size() == settled) return;
   GetNextShare(player).Goods.Add(before).Subtract(GoodsCount::Paid(player, {}));
-  // A later `SharesSince` makes previous versions of the game prefer these sums to those of a restored
-  // backup.
+  // With a later `SharesSince`, `PlayerDeltaMerge` prefers these sums to those of a restored backup.
   for (const auto& [run, share] : cached.RunShares)
     player.SharesSince = std::max(player.SharesSince, share.Time);
 }
@@ -138,7 +138,8 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
 void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
   const bool isPending = PendingTransaction && PendingTransaction->IsValid() &&
                          PendingTransaction->Local->gameSparksId == player.gameSparksId;
-  // An older version of the game may have sent the pending transaction without a share.
+  // Changes in the pending transaction aren't counted again. An older version of the game may have sent them
+  // without a share.
   const GoodsCount more = GoodsCount::Uncounted(isPending ? *PendingTransaction->Local : cached, player);
   if (!more.IsZero()) GetNextShare(player).Goods.Add(more);
 }

@@ -27,7 +27,7 @@ void DoOnAll(const std::vector<std::shared_ptr<Item>> items, const Action& actio
 }
 
 /// A place on the map with one or more levels. Part of its world's file. Its location is set when the
-/// universe is loaded, its levels' catalogue entries when the world is first shown.
+/// universe is loaded. Its levels' catalogue entries are loaded later.
 class NodeProfile : public ExtendableProfile {
  public:
   // Not part of the file.
@@ -58,7 +58,7 @@ class NodeProfile : public ExtendableProfile {
   /// Empty until the entries are loaded.
   virtual MiniLevelList GetConnectedLevelIds() const { return {}; }
   MiniLevelPtr GetConnectedLevelByUniqueId(const std::string& uniqueId) const;
-  /// Index -1 appends.
+  /// In nodes with several levels, replaces the level at this index. Index -1 appends.
   virtual void AddConnectedLevelId(MiniLevelPtr level, int index) {}
   virtual void RemoveConnectedLevelId(const std::string& uniqueId) {}
   /// Removes the loaded levels, but keeps their ids.
@@ -145,7 +145,7 @@ class LevelGroupNodeProfile : public NodeProfile {
   void DescribeLevels(Fields& fields, const char* keyOfIdentifiers);
 };
 
-/// A gate across the main path. Opened by beating the bosses of its levels.
+/// A gate on the main path. Opened by winning or skipping its levels.
 class GateNodeProfile : public LevelGroupNodeProfile {
  public:
   GateNodeProfile() { AppendId("gate"); }

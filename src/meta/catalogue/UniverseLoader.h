@@ -56,7 +56,7 @@ class UniverseLoader {
   NodePtr GetNextNodeAfter(const NodePtr& node) const;
   /// Returns the previous node on the same path, or the last main path node of the previous world.
   NodePtr GetPreviousNode(const NodeLocation& location) const;
-  /// Returns the previous level node on the same path, also in earlier worlds. Skips gates.
+  /// Like `GetPreviousNode`, but skips gates and shops.
   NodePtr GetPreviousLevelNode(const NodeLocation& location) const;
   MiniLevelList GetAllMiniLevelProfiles() const;
   /// Negative numbers return the first world.

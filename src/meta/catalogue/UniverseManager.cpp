@@ -21,7 +21,7 @@ std::string NameLines(const std::string& prefix, const std::vector<std::string>&
   return lines;
 }
 
-/// Returns a function that runs the action at its last of `count` calls.
+/// Returns a function that runs the action at its `count`-th call.
 std::function<void()> AfterCalls(size_t count, std::function<void()> action) {
   auto missing = std::make_shared<std::atomic<size_t>>(count);
   return [missing, action = std::move(action)] {

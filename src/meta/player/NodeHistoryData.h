@@ -53,7 +53,7 @@ class LevelNodeHistoryData : public CopiedByValue<LevelNodeHistoryData, NodeHist
 /// Common base of gates and shops: several levels.
 class LevelGroupHistoryData : public NodeHistoryData {
  public:
-  /// In the order of the node.
+  /// In the order of the node's levels.
   std::vector<LevelHistoryData> Levels;
 
   LevelHistoryData* GetNumber(int place) override {

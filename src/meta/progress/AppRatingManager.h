@@ -39,8 +39,8 @@ class AppRatingManager {
   explicit AppRatingManager(PlayerManager& player) : _player(player) {}
 
   const AppRatingProfile& GetTriggers() const { return *_currentData; }
-  /// Schedules the question for a rating, unless the player has already given one, and the question about
-  /// notifications.
+  /// Schedules the questions that are due after this level: for notifications, and for a rating unless the
+  /// player has already given one.
   void LevelWasWon(const LevelSelection& selection);
 
  private:

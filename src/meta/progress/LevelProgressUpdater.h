@@ -9,7 +9,7 @@ class NodeProfile;
 struct LevelSelection;
 
 /// Applies the result of a level to the player's progress, history and lives, to analytics and to the map.
-/// Main thread only, after the session has ended.
+/// Main thread only.
 class LevelProgressUpdater {
  public:
   /// session: null for a win simulated by the debug tools.

@@ -13,7 +13,7 @@ enum class CostType { InGameCoins = 0, RealCurrency = 1 };
 /// A product sold in the store.
 class Product : public Describable {
  public:
-  // Identifiers of products without a reward. The seller implements their effect.
+  // Identifiers of products without a reward. The code that sells them implements their effect.
   static constexpr const char* GateSkip = "gate_skip";
   static constexpr const char* MissionSkip = "mission_skip";
   static constexpr const char* DeliveryTimeExtension = "delivery_extend-time";
@@ -48,8 +48,8 @@ class Product : public Describable {
   LocalizedText OptionalBadgeText;
   /// The product before a sale. Null without a sale.
   std::shared_ptr<const Product> OriginalProduct;
-  /// The event that sells this once, by the unique id of its record or, without a record, by its key. It ends
-  /// with the payment. None for products that can be bought again.
+  /// Event that sells this product only once: the unique id of its record, or its key without a record. The
+  /// event ends with the payment. None for products that can be bought again.
   std::optional<std::string> SoldOnceBy;
 
   void Describe(Fields& fields) override;
@@ -69,6 +69,5 @@ class Product : public Describable {
   bool HasBadge() const { return !OptionalBadgeText.DefaultTitle.empty(); }
 };
 
-/// Price of each SKU, used if the store provides no local price. SKUs are requested from the store in this
-/// order.
+/// List price of each SKU. SKUs are requested from the store in this order.
 const OrderedMap<std::string, float>& GetListPrices();

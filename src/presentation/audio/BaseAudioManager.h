@@ -11,18 +11,19 @@
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
 /// Plays sounds and music by audio id with the packs defined by designers. There is one instance for all
-/// scenes; without it everything is silent. Muted until the first call of an `Ensure...` function.
+/// scenes; without it everything is silent. Music and effects are muted until the first call of their
+/// `Ensure...` function.
 /// Sources are identified by a key: the source type, optionally followed by "_" and the caller's tag.
 class BaseAudioManager : public Component {
  public:
   static constexpr const char* DefaultPlayerName = "default";
   static constexpr const char* MusicPlayerName = "music";
   static constexpr const char* OptionalTagSeparator = "_";
-  /// Within this time, an id is played only once per source.
+  /// Seconds between clearings of the buffers that prevent duplicate sounds.
   static constexpr float MixBufferClearDelay = 0.05f;
 
   DynamicPrefabLoader::PackList AvailablePacks;
-  /// Objects with an `AudioSource`, by source type.
+  /// Templates of the sources' objects, by source type.
   SerializedPrefabDictionary AudioSourcePrefabs;
   std::unique_ptr<DynamicPrefabLoader> Loader;
 

@@ -35,7 +35,7 @@ class AnimatedDimmer : public Component {
   void ChangeVignetteToState(bool isActive);
   void AddVignette() { ChangeVignetteToState(true); }
   void RemoveVignette() { ChangeVignetteToState(false); }
-  /// The plane is visible or fading in.
+  /// Returns whether the plane is active and isn't fading out.
   bool IsActive() const;
 
   // Holes in the plane.
@@ -43,7 +43,7 @@ class AnimatedDimmer : public Component {
   void PrepareVignetteCutout(Vec3 position, Vec2 size);
   /// Follows the rectangle.
   void PrepareVignetteCutout(const RectTransform& rect, float sizeFactor = 1);
-  /// Creates a hole to be positioned by the caller. Null if the template has no example.
+  /// Creates a hole to be positioned by the caller. Returns null if `Plane` or `ExampleCutout` is missing.
   EngineObject* MakeCutout();
   /// If the plane is visible, the holes close gradually and block touches meanwhile.
   void RemoveVignetteCutouts();

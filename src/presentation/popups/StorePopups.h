@@ -13,7 +13,7 @@ class StorePopups : public PopupOpenings {
   /// Null if the store doesn't sell this booster. One of the actions runs when the player has answered.
   static Popup* OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
                                          Action onSuccess, Action onFailOrClose = nullptr);
-  /// Called by `IStoreUIController::OpenCoinStore`, which also takes the reason.
+  /// Use `IStoreUIController::OpenCoinStore` instead, which also reports the entry point to analytics.
   static Popup* OpenCoinStorePopup();
   /// Confirms a purchase.
   static Popup* ShowPaymentSuccessPopup(const std::vector<RewardGrant>& rewards);

@@ -93,7 +93,7 @@ void BaseSceneTransitionController::ShowTransition(const std::string& type, cons
   if (!object) return SafeInvoke(onComplete, false);
   auto* view = object->GetComponent<BaseTransitionView>();
   if (!view) {
-    // Before the action, which may load a scene.
+    // Must happen before the action, which may load a scene.
     self->ClearObject(object);
     return SafeInvoke(onComplete, false);
   }

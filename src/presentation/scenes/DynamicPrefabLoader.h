@@ -69,7 +69,8 @@ class DynamicPrefabLoader {
     bool HasAlreadyLoaded(bool ignoreRequest) const;
     /// Returns the content with this path, or else the first one whose component provides the key, or null.
     Content* GetContentByKey(const std::string& key);
-    /// Returns the object for this key and creates it if necessary. Null if the pack has no such content.
+    /// Returns the object for this key and creates it if necessary. Null if the pack has no such content or
+    /// hasn't loaded it.
     EngineObject* GetAssetByKey(const std::string& key);
 
    private:

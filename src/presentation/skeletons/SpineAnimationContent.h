@@ -7,7 +7,7 @@
 class SkeletonData;
 
 /// Base of animation data for a kind of objects, loaded from a profile. If the profile is missing or invalid,
-/// nothing is animated.
+/// `Info` is empty.
 class SpineAnimationContent : public Component {
  public:
   void Describe(Fields& fields) override;

@@ -12,7 +12,7 @@ class KQWarpedText : public Component {
   static constexpr const char* ClassName = "KQWarpedText";
   /// Height above the baseline. The label covers the curve from 0 to 2/3, with its centre at 1/3.
   Curve VertexCurve{{{0, 0, 0, 0}, {0.25f, 2, 0, 0}, {0.5f, 0, 0, 0}, {0.75f, 2, 0, 0}, {1, 0, 0, 0}}};
-  /// Factor for the height of the curve, in units of ten.
+  /// Factor for the height of the curve. Templates store a tenth of it.
   float CurveScale = 1;
 
   void Describe(Fields& fields) override;

@@ -30,7 +30,8 @@ constexpr auto TimeBetweenOpenings = 1s;
 /// folder.
 constexpr auto DamageConfirmationTime = 3s;
 constexpr auto TimeBetweenRepairs = 30s;
-/// Also the maximum number read at once. A number instead of an age, since the clocks of machines differ.
+/// Number of messages that are kept, and maximum number read at once. Not an age, since the clocks of
+/// machines differ.
 constexpr int MessagesKept = 1000;
 
 constexpr const char* OwnTables = R"(
@@ -287,7 +288,8 @@ bool OnlineStore::Work::IsDatabaseInPlace() const {
 }
 
 /// Earlier versions of the game used a write-ahead log with shared memory, which doesn't work between
-/// machines. The mode can only be changed when no other game has the database open; until then it is used.
+/// machines. The journal mode can only be changed when no other game has the database open; until then, the
+/// old mode stays.
 void OnlineStore::Work::DisableSharedMemory() {
   const auto latest = SteadyClock::now() + OnlineDatabase::LockTimeout;
   while (true) {
@@ -337,7 +339,8 @@ void OnlineStore::Work::QuarantineDatabase() {
       throw;
     }
     sqlite3_db_config(Connection.get(), SQLITE_DBCONFIG_RESET_DATABASE, 0, nullptr);
-    // Other games that have the database open notice the change by this number. The old tables had a low one.
+    // Other games that have the database open notice the change by this number. It must differ from the old
+    // one, which was low.
     Data->RunScript(fmt::format("PRAGMA schema_version = {}", TimeUtils::Source.load()() & 0x3fffffff));
     logger.Error("the online folder's database was damaged and is replaced by an empty one; a copy is in {}",
                  copy);
@@ -486,7 +489,7 @@ void OnlineStore::Work::PollMessages() {
         const auto [message, isNew] = given.insert({row.Text("Message"), row.Text("Text")});
         if (isNew) DeliverMessage(message->first, message->second);
       }
-      // Otherwise the remaining messages are read at the next poll.
+      // If more messages may remain, the old version is kept, so that the next poll reads them.
       if (std::ssize(messages) < MessagesKept) LastVersion = version;
     }
     SetAvailable(Data->Run("SELECT 1 FROM Faults WHERE Kind = ? AND Request = '' AND Count = 0",

@@ -93,7 +93,7 @@ std::string AsHtml(const std::string& text) {
   return html;
 }
 
-/// Returns the messages between the player and support, oldest first.
+/// Returns the messages between the player and support.
 std::vector<std::string> ReadLetters(const std::filesystem::path& shared,
                                      const std::vector<std::string>& ids) {
   std::map<std::filesystem::path, std::string> letters;
@@ -119,7 +119,7 @@ std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
       "<style>body{font-family:sans-serif;max-width:50em;margin:2em auto;color:#7A4226;background:#FFF6E3}"
       "pre{white-space:pre-wrap;background:#fff;padding:1em;border-radius:1em}</style>"
       "<h1>Scoop Trail</h1><p>This is what we keep of you.<p>Das haben wir von dir gespeichert.";
-  // Several columns may refer to the player.
+  // Rows that are already on the page, since several columns of a row may refer to the player.
   std::set<std::pair<std::string, int64_t>> printed;
   ForEachColumn(data, [&](const std::string& table, const std::string& column) {
     std::string columns;

@@ -10,7 +10,7 @@
 
 /// Records everything that is sent to an external service, as one JSON object per line, newest last. When a
 /// file reaches its maximum size it is renamed ("analytics.jsonl.old") and a new one is started. Write errors
-/// are ignored, so that the game never waits for a recorder. Main thread only.
+/// are only logged. Main thread only.
 class Recorder {
  public:
   static constexpr int64_t UsualSize = 1'000'000;

@@ -17,7 +17,7 @@ namespace {
 const Logger logger("LeanplumGameService");
 using Debugging = KQConstants::Debugging;
 
-/// Returns whether the attribute contains personal data or a device id.
+/// Selects attributes whose values are left out of the log.
 bool IsPersonal(const std::string& attribute) {
   return attribute.starts_with("Facebook") || attribute.ends_with("ID");
 }

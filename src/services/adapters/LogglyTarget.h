@@ -36,7 +36,7 @@ class LogglyBehaviour {
   std::shared_ptr<bool> _life = std::make_shared<bool>(true);
 };
 
-/// A log target that sends all lines to a collector. Not installed by default:
+/// Sends all log lines to a collector. To install it:
 /// `LogControl::AddTarget(std::make_shared<LogglyTarget>(sender))`.
 class LogglyTarget : public LogTarget {
  public:

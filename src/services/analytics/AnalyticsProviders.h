@@ -63,7 +63,7 @@ class KochavaEventProvider : public IAnalyticsEventProvider {
   KochavaService& _service;
 };
 
-/// Sends a few events with the names defined by the social network.
+/// Sends a few events to the social network, most of them as its standard events.
 class FacebookAnalyticsEventProvider : public IAnalyticsEventProvider {
  public:
   static constexpr const char* FACEBOOK_PROVIDER_ID = "facebook";

@@ -52,7 +52,7 @@ bool IsThere(const fs::path& path) {
   return fs::is_regular_file(path, ignored);
 }
 
-/// Unpacked files, which are deleted unless they are kept.
+/// Deletes the folder on creation, and again on destruction unless `Keep` was called.
 class Unpacking {
  public:
   explicit Unpacking(fs::path folder) : _folder(std::move(folder)) { Clear(); }

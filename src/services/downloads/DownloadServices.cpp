@@ -17,7 +17,7 @@
 
 namespace {
 
-/// Texts were loaded at the start, before downloaded ones were available.
+/// Loads the texts again after downloaded ones were added or removed.
 void ReloadTexts() {
   LocalizationManager* texts = LocalizationManager::Instance;
   if (!texts) return;

@@ -45,9 +45,10 @@ class AuthenticationService : public IAsyncInitializable {
   /// The player was deleted on another device: no log-in may give them a new account.
   bool IsPlayerDeleted() const { return _isPlayerDeleted; }
 
-  /// The first attempt has finished, whatever its result.
+  /// Set after the first log-in attempt, or immediately if the back end is unavailable. Not set if the game
+  /// must be updated first.
   bool IsInitialized = false;
-  /// Opens the popup that requests an update. Installed by the module with the popups.
+  /// Opens the popup that requests an update. Installed by `GameContext`.
   std::function<void()> OpenForcedUpdateAvailablePopup;
   std::function<void()> ShowNoInternetPopup;
   /// Deletes the local data and tells the player, with the claim code of the deletion. Called once.

@@ -39,7 +39,7 @@ std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& ac
                                        const std::string& id) {
   auto player = JsonHelper::DeserializeObject<PlayerData>(raw);
   if (!player) return nullptr;
-  // Without a name it stays null, as in the text that was sent. An empty one would count as a change.
+  // DisplayName stays null if the account has no name, because an empty text would count as a change.
   if (const std::string name = TextIn(account, "displayName"); !name.empty()) player->DisplayName = name;
   player->gameSparksId = id;
   constexpr int32_t maxLives = 1'000'000;

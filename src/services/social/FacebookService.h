@@ -27,7 +27,7 @@ class FacebookService : public IAsyncInitializable, public ISocialSession {
 
   void AsyncInitialize(Completion callback) override;
 
-  // Session of the network on this device. Empty without one.
+  // Session of the network on this device. Without one, the token and the user id are empty.
   std::string AccessToken() const override { return Token().Text; }
   std::string UserId() const override { return Token().UserId; }
   bool SdkIsLoggedIn() const override { return _network.IsLoggedIn(); }

@@ -15,7 +15,7 @@ class Preferences;
 class GooglePlayService {
  public:
   static constexpr const char* PlayerPrefsIdKey = "GooglePlayUserId";
-  /// Ids defined in the game services.
+  /// Id defined in the game services.
   static constexpr const char* StarsLeaderboard = "stars";
 
   /// Both must outlive this object. Signs in silently if the player was signed in at the end of the previous
@@ -24,7 +24,7 @@ class GooglePlayService {
 
   /// Sent after each sign-in.
   Signal<> AuthenticatedListeners;
-  // Open the services' screens. Installed by the module with the popups.
+  // Open the services' screens. Installed by `GameContext`.
   std::function<void()> ShowLeaderboard, ShowAchievements;
 
   void Authenticate(ISocialService::Success callback);

@@ -24,7 +24,7 @@ void AddOnce(std::vector<std::string>& ids, const std::string& id) {
   if (!id.empty() && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
 }
 
-/// A running game of the friend fetches the message immediately.
+/// Lets the friend's game fetch the message immediately if it is running.
 void NotifyFriend(const FacebookFriend& who) {
   if (who.gameSparksId.empty()) return;
   GSTypedRequestExt::SafeSend(LogEventRequest_InboxUpdatedEvent().Set_inboxPlayerId(who.gameSparksId));
@@ -61,7 +61,7 @@ void InboxService::InviteFriends(const Friends& friends, Success callback) {
 }
 
 void InboxService::Send(const AppRequest& request, const Counts& counts, Friends friends, Success callback) {
-  // Friends who have stopped playing may have no id.
+  // Friends without an id can't receive requests.
   std::erase_if(friends, [](const FacebookFriend& who) { return who.facebookId.empty(); });
   const PlayerData& player = _player.PlayerData();
   // The id doesn't change until the request is known to have arrived, so a lost response can't cause a second

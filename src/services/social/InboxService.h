@@ -27,7 +27,7 @@ class InboxService : public IAsyncInitializable {
   InboxService(FacebookService& network, PlayerManager& player, AccountManager& account)
       : _network(network), _requests(network), _player(player), _account(account) {}
 
-  /// Also starts to receive messages during the game.
+  /// Starts to receive messages during the game.
   void AsyncInitialize(Completion callback) override;
 
   void SendLives(int count, const Friends& friends, Success callback);

@@ -50,13 +50,13 @@ class LocalNotifications {
 
   /// Unix milliseconds; 0 without a delivery. Installed by GameContext.
   std::function<int64_t()> GetDeliveryEnd;
-  /// Debug: sends reminders this many seconds apart; 0 keeps the real schedule.
+  /// Debug: seconds between reminders, except for the one about refilled hearts. 0: normal schedule.
   int DebugDelaySeconds = 0;
   /// Debug: disables all reminders.
   bool IsOn = true;
 
-  /// Cancels reminders left over from an earlier run. From then on they are scheduled whenever the game goes
-  /// to the background.
+  /// Cancels reminders of earlier runs. From then on, new ones are scheduled whenever the game goes to the
+  /// background or ends.
   void InitializeService();
   bool CheckPermission() const;
   void ScheduleAll();

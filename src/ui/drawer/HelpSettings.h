@@ -8,7 +8,7 @@ class HelpSettings : public Component {
  public:
   static constexpr const char* ClassName = "HelpSettings";
   Handle<Button> HelpButton, PrivacyPolicyButton;
-  /// Only shown where players have a legal right to their data.
+  /// Only shown in GDPR countries.
   Handle<Button> DataButton;
   /// Shown while support has unread replies.
   Handle<EngineObject> HelpNotificationBadge;

@@ -15,7 +15,8 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
 
   /// InviteButton is part of the empty inbox and invites friends who don't play yet.
   Handle<FacebookButtonRig> FacebookConnectButton, InviteButton;
-  /// ConnectView is shown with the connect button, NoMessagesView in an empty inbox.
+  /// ConnectView is shown while the player isn't connected. Otherwise, NoMessagesView is shown if the inbox
+  /// is empty.
   Handle<EngineObject> ConnectView, NoMessagesView;
   std::shared_ptr<ObjectTemplate> SingleItemCell, MultipleItemCell;
   Handle<RecyclingList> Scroller;

@@ -48,7 +48,7 @@ class WorldNavigatorCellShop : public Component {
   Handle<EngineObject> _iconLocked, _iconUnlocked, _iconCompleted;
 };
 
-/// A world in the list. Locked worlds have a separate template with only the name and the levels.
+/// A world in the list. Locked worlds have a separate template without picture, stars and shops.
 class WorldNavigatorCell : public ListCell {
  public:
   static constexpr const char* ClassName = "WorldNavigatorCell";

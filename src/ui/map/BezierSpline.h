@@ -19,14 +19,14 @@ class BezierCurve : public Component {
   Vec2 GetControlPoint(int index) const { return _points.at(index); }
   /// Moves a point and adjusts connected ones.
   void SetControlPoint(int index, Vec2 point);
-  /// Moves a point together with the handles of its junction.
+  /// Moves a point. An end point takes the handles on both sides along.
   void SetControlPointDirectly(int index, Vec2 point);
   /// Resets to a curve that leads upwards from this point.
   void ResetOnPoint(Vec2 startingPoint);
   void Build(const SplineCurveProfile& profile);
   SplineCurveProfile Export() const;
 
-  // World coordinates.
+  // Return world coordinates. previousPoint, the start of the curve, is in local coordinates.
   Vec2 GetPointOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
   Vec2 GetVelocityOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
   Vec2 GetDirectionOnCurve(float percentageOfCurve, Vec2 previousPoint) const;

@@ -42,7 +42,8 @@ class SagaMapWorldView : public Component, public IWorldView {
   void PanToNode(const NodeProfile* node) override;
   BaseNodeButton* GetButtonForNode(const NodeLocation& location) override;
 
-  /// Return the scroll position at which the node is centred: 0 at the bottom of the map, 1 at the top.
+  /// Return the scroll position that centres the node or the y coordinate: 0 at the bottom of the map, 1 at
+  /// the top.
   float GetNormalizedVerticalPositionForNodeProfile(const NodeProfile* node);
   float GetNormalizedVerticalPositionForNodeButton(const BaseNodeButton& button) const;
   float GetNormalizedForBottomOfMapView(float y) const;

@@ -49,7 +49,7 @@ class ShopNodeButton : public BaseNodeButton {
   void UpdateStarImageLocationAlongWithStarFraction(int starsSoFar, int starsNeededToUnlock,
                                                     bool forceImageLocationChange);
 
-  /// Never becomes locked again.
+  /// Stays false once the shop has been unlocked.
   bool _isLocked = true;
   int _displayStarsSoFar = 0;
   bool _isStarsSoFarOneDigit = false, _isStarsNeededOneDigit = false;

@@ -19,7 +19,7 @@ namespace {
 
 std::vector<std::string> steps;
 
-/// Records its life cycle calls and runs a test's callback in one of them.
+/// Records its life cycle calls and runs the test's callback in each of them.
 class Witness : public Component {
  public:
   static constexpr const char* ClassName = "Witness";
@@ -79,7 +79,7 @@ TEST_F(CoreTest, HiddenObjectsWakeWhenShownAndEndOnce) {
   top.SetActive(true);
   EXPECT_THAT(Steps(), ElementsAre("child disable", "child enable"));
 
-  // A callback may destroy its own object and, with it, the component that is being enabled.
+  // A callback may destroy its own object and, with it, the component that is running.
   witness.React = [&](std::string_view step, Witness& self) {
     if (step == "frame") top.DestroyNow();
     if (step == "frame") self.Text = "the memory is still there";

@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// An engine without a display, with 54 by 96 points and a small data folder of its own.
+/// An engine without a display, with a screen of 54 by 96 points and a small data folder of its own.
 class GraphicsTest : public testing::Test {
  protected:
   GraphicsTest() {
@@ -77,7 +77,7 @@ TEST_F(GraphicsTest, SpritesStandWhereTheCameraSeesThem) {
   Game->RunFrame();
   EXPECT_EQ(PixelAt(37, 28), Black);
 
-  // A damaged drawing is shown as such, and a missing one causes no failure.
+  // A damaged drawing is replaced by a visible placeholder, and a missing one causes no failure.
   sprite.Sprite = Game->GetResources().Load<Sprite>("broken");
   ASSERT_TRUE(sprite.Sprite);
   object.SetActive(true);

@@ -123,7 +123,7 @@ TEST_F(UserInterfaceTest, ATapCountsOnAButtonThatMovesAwayFromTheFinger) {
   };
   tapWhileItMoves();
   EXPECT_EQ(taps, 1);
-  // The tap was not meant for the image that has moved under the finger, nor for the button behind it.
+  // After the move, an image covers the part of the button that was tapped, so the tap doesn't count.
   AddElement<UiImage>("News", AddCanvas(1).Object(), {0, 135, 100, 100});
   tapWhileItMoves();
   EXPECT_EQ(taps, 1);
@@ -214,7 +214,7 @@ TEST_F(UserInterfaceTest, LayoutsPlaceNestedRows) {
   Game.RunFrame();
   EXPECT_EQ(column.GetRect()->Size(), (Vec2{200, 105}));
   EXPECT_EQ(row.GetRect()->Size(), (Vec2{70, 30}));
-  // The right box is 30 units from the left edge and 75 below the upper edge of the column.
+  // The right box is 30 units from the left edge of the column and touches its lower edge.
   const Vec2 corner = column.GetTransform().InverseTransformPoint(right.GetTransform().Position()).XY();
   EXPECT_NEAR(corner.X, 30, 0.01);
   EXPECT_NEAR(corner.Y, 0, 0.01);

@@ -31,7 +31,7 @@ class BoardPlay : public BoardScreen {
     Profile = std::dynamic_pointer_cast<KQSessionProfile>(KQLevelProfileParser::Instance().ImportLevel(
         mini->Setup, ReadData("Universes/Levels/Level_" + level + ".json")));
   }
-  /// Replaces the cell's first element in the loaded level. The key is that of an element set.
+  /// Replaces the cell's first element in the loaded level. `key` names the element with its variants.
   void Place(CellPosition position, const std::string& key) {
     const ElementOption option = ElementOption::MakeFromKey(key);
     auto element = std::make_shared<CellElementProfile>();

@@ -36,7 +36,7 @@ TEST_F(BoardPlay, AfterATurnThePiecesStandWhereTheRulesHaveThem) {
   }
 }
 
-/// An earlier animation, such as a rejected swap or a hint, would move the piece back to its previous cell.
+/// A running animation, such as a rejected swap or a hint, must not move the piece back to its previous cell.
 TEST_F(BoardPlay, ASwappedPieceStaysOnItsNewCell) {
   Start("01");
   PlayUntilInput();
@@ -71,7 +71,7 @@ TEST_F(BoardPlay, ASwappedPieceStaysOnItsNewCell) {
   expectOnTheirCells("a hint");
 }
 
-/// Records the calls that reach the session.
+/// Records the touches that reach the session.
 class SilentSession : public ILevelSessionCallbacks {
  public:
   bool HasPing() override { return false; }

@@ -188,7 +188,7 @@ TEST_F(ElementAnimation, RequestedAndDrawnAnimationsMatch) {
     for (const SpineTransition& transition : names.MakeTransitions(AnimationEnum::Of<ElementStateOptions>()))
       playedByRig[id.AssetIdentifier].insert(transition.TransitionAnimation->SpineId);
   }
-  // Zones are displayed by their shape.
+  // Zones play animations that are named after their shape.
   constexpr int sides[] = {SquareDirection::Top, SquareDirection::Right, SquareDirection::Bottom,
                            SquareDirection::Left};
   for (unsigned set = 0; set < 16; ++set) {

@@ -50,7 +50,7 @@ class TestView : public ModuleView {
   }
 };
 
-/// Also accepts the packages that its view would show.
+/// Also accepts the package "C1", which its view would show.
 class GreedyExtension : public ModuleViewExtension {
  public:
   int Taken = 0;
@@ -64,7 +64,7 @@ class GreedyExtension : public ModuleViewExtension {
 };
 class SecondGreedyExtension : public GreedyExtension {};
 
-/// Session that only reports which sequences it runs and counts the calls it receives.
+/// Session that only reports the given active sequences and records exit commands.
 class TestSession : public LevelSession {
  public:
   struct Messages : ILevelSessionCallbacks {

@@ -37,7 +37,7 @@ class TestShop : public OnlineDevice {
   ~TestShop() { Online().WaitUntilIdle(std::chrono::seconds(5)); }
 
   OnlineStore& Online() { return OnlineDevice::Store; }
-  /// True when no request is pending.
+  /// Waits until no request is pending.
   void Finish() {
     for (int i = 0; i < 6; ++i) {
       Online().WaitUntilIdle(std::chrono::seconds(5));

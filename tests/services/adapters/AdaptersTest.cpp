@@ -94,7 +94,8 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   EXPECT_TRUE(isDone);
   EXPECT_EQ(notices, 2);
 
-  // After a restart without the service, the known messages are kept.
+  // After a restart without the service, the variables are kept. When the service returns, known messages
+  // aren't delivered again.
   client.reset();
   std::filesystem::rename(Folder / "live-ops", Folder / "away");
   client = start();

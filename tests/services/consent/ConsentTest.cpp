@@ -119,7 +119,7 @@ TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
     std::filesystem::copy_file(file, backup, std::filesystem::copy_options::overwrite_existing);
     device.Await(
         [&](auto done) { GDPRManager::RightToBeForgotten([done](const std::string&) { done(); }, nullptr); });
-    // The account is gone from the service, and the backup is gone from the device.
+    // The service has deleted the account, the exported data and the letters.
     int64_t accounts = -1;
     Visitor visitor(device.Store);
     device.Await([&](auto done) { visitor.CountAccounts(accounts, done); });

@@ -141,7 +141,7 @@ TEST_F(DownloadsTest, AFileMayMoveToAnotherBundle) {
   Publish("First", {{"moving.json", "1"}, {"a.json", "a"}}, 2);
   Publish("Second", {{"b.json", "b"}}, 1);
   EXPECT_TRUE(Update());
-  // The bundle that now owns the file is published first, then the previous owner without it.
+  // The file moves from the first bundle to the second.
   Publish("First", {{"a.json", "a2"}}, 2);
   Publish("Second", {{"b.json", "b"}, {"moving.json", "2"}}, 1);
   EXPECT_TRUE(Update());

@@ -327,7 +327,7 @@ TEST_F(LogInTest, ReportsErrorsOnce) {
   logger.Error("the oven is cold");
   logger.Error("the request timed out");
   logger.Warn("the oven is warm");
-  // Its own failures are not reported as errors.
+  // A failure to send a report must not be reported itself.
   Refuse("ClientLogEvent", "full");
   logger.Error("the cat is out");
   const auto isSent = [this] {

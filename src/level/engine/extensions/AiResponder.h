@@ -38,9 +38,9 @@ class AiResponder : public SessionResponder {
   void Act() override;
   /// Skill levels that can be chosen.
   virtual std::vector<std::string> GetAllAiOptions() const = 0;
-  /// Returns false if the current level isn't one of the options.
+  /// Returns false if `AiLevel` isn't one of the options.
   virtual bool DoMoveAi();
-  /// Returns null if the level isn't one of the options.
+  /// Returns null if the skill level isn't one of the options.
   virtual std::shared_ptr<IAiMoveScorer> GetMoveScorer(const std::string& level) = 0;
   /// Throws if no move is possible.
   virtual void DoScoringAi(IAiMoveScorer& scorer);

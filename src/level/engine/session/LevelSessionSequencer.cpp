@@ -14,8 +14,8 @@ void LevelSessionSequencer::Start() {
   _session.Ping(nullptr);
 }
 
-// A mechanic may end sequences while it runs. The current sequence still completes afterwards, on its
-// original path.
+// A mechanic may make an enclosing sequence exit. The current sequence is then still completed within its old
+// container.
 bool LevelSessionSequencer::Act() {
   if (!_activeSequence) return false;
   LevelSequence& sequence = *_activeSequence->GetActiveSequence();

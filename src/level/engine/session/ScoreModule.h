@@ -26,7 +26,7 @@ class IScoreModuleReadAccess {
 class IScoreModuleWriteAccess {
  public:
   virtual ~IScoreModuleWriteAccess() = default;
-  /// Adds the score of an event, a clear, a formation or a booster.
+  /// Adds the score of an object, such as a board event, a clear or a booster.
   virtual void AddScore(const std::shared_ptr<RuleObject>& object, const std::string& packageReferenceId,
                         LevelMechanic* mechanic, LevelCommunicationAccessor& communication,
                         LevelSequence* sequence) = 0;

@@ -34,7 +34,7 @@ class CascadePushExtension : public GravityExtension {
   /// -1 keeps the current direction.
   void ApplyNewGravity(int direction);
 
-  /// Set by the installer of the extension.
+  /// Direction code. The initial value is set by the code that adds the extension.
   int Gravity = 0;
 };
 

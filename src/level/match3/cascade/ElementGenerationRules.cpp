@@ -81,7 +81,7 @@ ZeroBasedWeightCalculationResults ElementGenerationRules::CalculatePercentages()
 }
 
 MatchThreeElementPtr ElementGenerationRules::Choose(const GenerationDeltas* deltas) const {
-  // Called thousands of times a second, so this avoids creating maps of probabilities.
+  // Called very often, so this avoids creating maps of probabilities.
   thread_local std::vector<float> shares;
   shares.clear();
   for (const auto& [key, set] : *this) {

@@ -13,7 +13,7 @@ namespace {
 
 const Logger logger("LevelMoveValidationWorker");
 
-/// Number of attempts after which the search stops.
+/// Searches give up before this attempt, counted from 1.
 constexpr int LastAttempt = 300;
 }  // namespace
 

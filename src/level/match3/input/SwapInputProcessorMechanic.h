@@ -29,7 +29,8 @@ class SwapInputSelectionUpdate : public UpdatePackage {
 struct ClosestCellConfiguration {
   /// Minimum length of a drag, in half cells.
   double DistanceThreshold = 0.4;
-  /// Maximum deviation of the direction from an axis.
+  /// Each component of the drag's unit direction is rounded to -1, 0 or 1 if the difference is at most this
+  /// large.
   double PlacementThreshold = 0.5;
 };
 

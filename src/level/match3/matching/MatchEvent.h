@@ -10,7 +10,7 @@
 
 class BoardCommunicator;
 
-/// A match. Its elements react, then all matched and adjacent cells are hit.
+/// A match. First its elements react; then hits on the matched cells and their neighbours are queued.
 class MatchEvent : public AreaEvent {
  public:
   KIND(MatchEvent, AreaEvent)

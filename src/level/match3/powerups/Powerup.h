@@ -10,8 +10,7 @@
 
 class ComboSwapEvent;
 
-/// An element created by a big match. Triggers an effect on the board when it is hit, swapped or combined
-/// with another powerup. Subclasses define the effect.
+/// An element with an effect that is triggered by a hit or by certain swaps. Subclasses define the effect.
 class Powerup : public MatchThreeElement, public ILaunchable {
  public:
   KIND(Powerup, MatchThreeElement)

@@ -20,8 +20,8 @@ class AiAutomation {
   void SetMayPlay(bool mayPlay);
   bool MayPlay() const;
 
-  /// Sets the action that presses a booster's button. The computer player runs it on the main thread in its
-  /// next turn.
+  /// Sets the action that presses a booster's button. The computer player takes it and runs it on the main
+  /// thread.
   void SetSelectBoosterAction(std::function<void()> action);
   bool HasSelectBoosterAction() const;
   std::function<void()> TakeSelectBoosterAction();

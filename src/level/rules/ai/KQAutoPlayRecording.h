@@ -8,8 +8,8 @@
 #include "level/engine/extensions/AutoPlayLevelRecording.h"
 #include "level/engine/extensions/ValueAnalyzer.h"
 
-/// A value measured at a number of remaining moves. The number excludes bought moves, so it falls below zero
-/// when they are played.
+/// Base of measured values: the remaining moves at the time of the measurement. Bought moves don't count, so
+/// the number becomes negative while they are played.
 struct MoveTracker {
   void Describe(Fields& fields) { fields("Moves", Moves); }
 

@@ -12,7 +12,7 @@ class TapAiMove : public AiMove {
   Cell* TapCell;
 };
 
-/// Plays a whole level: makes moves, and answers the offer when no moves are left.
+/// Plays a whole level: makes moves, and answers the offer of extra moves.
 class KQPlayerAiResponder : public SwapAiResponder {
  public:
   KIND(KQPlayerAiResponder, SwapAiResponder)

@@ -21,7 +21,7 @@ class DoubleBurstPowerup : public Powerup {
   CellElementPtr TemporaryComboElement;
 };
 
-/// Combination of two double bursts: both bursts have twice the radius, around the first powerup.
+/// Combination of two double bursts: both bursts have twice the radius, around the dragged powerup.
 class DoubleBurstEffect : public ILaunchable {
  public:
   void DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,

@@ -9,12 +9,12 @@
 class MatchThreeBoardCommunicator;
 class PowerupCommunicator;
 
-/// Combination of a colour clear or colour changer with a smaller powerup: all pieces of the colour become
-/// such powerups and are triggered.
+/// Combination of a colour clear or colour changer with a line clear or double burst: plain pieces of the
+/// affected colours become copies of the partner and are triggered.
 class PowerupMultiplierEffect : public RuleObject, public ILaunchable {
  public:
   KIND(PowerupMultiplierEffect, RuleObject)
-  /// The powerup for the whole colour, and the one that is multiplied.
+  /// The multiplier affects whole colours. The partner is the powerup that is copied.
   struct Identity {
     std::shared_ptr<Powerup> Multiplier;
     std::shared_ptr<Powerup> Partner;

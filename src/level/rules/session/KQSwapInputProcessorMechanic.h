@@ -6,7 +6,7 @@
 
 #include "level/match3/input/SwapInputProcessorMechanic.h"
 
-/// Swaps in this game. Tutorials can restrict the touchable cells.
+/// Processes swaps. Tutorials can restrict the touchable cells.
 class KQSwapInputProcessorMechanic : public SwapInputProcessorMechanic {
  public:
   KIND(KQSwapInputProcessorMechanic, SwapInputProcessorMechanic)

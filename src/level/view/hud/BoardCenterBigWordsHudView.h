@@ -39,7 +39,7 @@ class YouWinBigWordsView : public BoardCenterBigWordsView {
   void Display(const std::string& text, Action completion) override;
 };
 
-/// Shows big words one after the other. A package that requests a word is held until the word appears.
+/// Shows big words one after the other. A package that requests a word isn't complete until the word appears.
 class BoardCenterBigWordsHudView : public Component {
  public:
   static constexpr const char* ClassName = "BoardCenterBigWordsHudView";
@@ -60,7 +60,7 @@ class BoardCenterBigWordsHudView : public Component {
   /// level: number of consecutive matches.
   static int DetermineTier(int level);
   void ShowBigWordType(BigWordType type, const WatcherPtr& watcher, Action onAppearance = nullptr);
-  /// For small matches there is no word, and the watcher isn't used.
+  /// Does nothing for small or suppressed matches.
   void ShowBigMatchWords(const BigMatchFeedbackPackage& package, const WatcherPtr& watcher);
 
   void Describe(Fields& fields) override;

@@ -26,7 +26,7 @@ struct ContinueGameInput {
   std::shared_ptr<const MissionsLevelProgressSummary> MissionsSummary;
   /// Optional. Its effects pause while the popup is open.
   Handle<IBoosterAttentionEffectsController> Controller;
-  /// Optional. Area of the customers, which isn't dimmed.
+  /// Optional. Area of the customers or the boss, which isn't dimmed.
   Handle<RectTransform> Stage;
   /// Number of times that the moves ran out in this play. Determines the price.
   int NumberOfOutOfMovesAttempts = 0;

@@ -39,7 +39,7 @@ class GeneralHudOverlayExtensionView : public Component {
   void RespondToMovesUpdate(int moves);
   /// Shows that a booster raised the number of remaining moves to `moves`.
   void ShowPlusBooster(int moves);
-  /// The player has made a move. Leaving the level then costs a life.
+  /// The player has made a move, so leaving the level may cost a life.
   bool HasMoved() const { return _hasMoved; }
   void GameWon() { _gameHasBeenWon = true; }
   Vec2 GetRightBorderPosition() const { return RightBorder ? RightBorder->Position().XY() : Vec2(); }

@@ -22,7 +22,7 @@ class MovesHudView : public Component {
 
   void Describe(Fields& fields) override;
   void UpdateMoves(int moves);
-  /// Counts up by five, one move at a time. `moves` is the new total, which the next UpdateMoves confirms.
+  /// Counts up by five, one move at a time. `moves` is the new total.
   void ShowPlusBooster(int moves);
   /// Takes one move before the level reports it.
   void TakeOne() { UpdateMoves(std::max(0, _nextMoveCount - 1)); }

@@ -24,7 +24,7 @@ struct CanvasExtensionOption {
   void Describe(Fields& fields);
 };
 
-/// Adds objects to the canvases, depending on the kind of session. A setting of the level scene's builder.
+/// Adds objects to the canvases, depending on the kind of session. A setting of `LevelViewBuilder`.
 class CanvasExtender : public Describable {
  public:
   void Describe(Fields& fields) override;

@@ -45,13 +45,13 @@ void LevelViewController::DoUpdate(const WatcherPtr& watcher) {
     watcher->MarkCompleted();
     return;
   }
-  // Before the views start: a view that gives its mark at once would otherwise complete the package.
+  // Set before any view starts: otherwise a view that gives its mark at once would complete the package.
   watcher->RequireMarks(static_cast<int>(accepting.size()) - 1);
   for (ModuleView* view : accepting) {
     try {
       view->DoUpdate(watcher);
     } catch (const std::exception& error) {
-      // The package is skipped, because waiting for it would block the level forever.
+      // Gives the view's mark, since a missing mark would block the level forever.
       logger.Error("{} could not show a package: {}", view->Object().Path(), error.what());
       watcher->MarkCompleted();
     }

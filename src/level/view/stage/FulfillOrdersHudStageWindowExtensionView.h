@@ -18,7 +18,7 @@ class OrderBubbleView : public Component {
   /// Higher numbers are ignored.
   void UpdateOrder(const Order& order);
   void ClearOrder() { Animate->Play(StateExit); }
-  /// Adjusts the width to the number of digits.
+  /// Adjusts the positions of the icon and the number to the number of digits.
   void DynamicFormat(int length);
 
   Handle<Animator> Animate;

@@ -57,12 +57,12 @@ class KQCustomerView : public CustomerView {
 
   virtual void Initialize();
   virtual void LoadTargetBone();
-  /// If true, the character faces left.
+  /// If true, the character is mirrored.
   virtual void FlipCharacter(bool value);
   /// Switches to the idle animation of the current place.
   virtual void RefreshPlacementIdle();
   virtual void AdjustSkeletonForWalk() { FlipCharacter(true); }
-  /// Loads the rig of this customer.
+  /// Loads the rig, or else the picture, of the customer preset with this name.
   virtual void LoadSkeleton(const CustomerPresetsProfile& presets, const std::string& name);
   /// Negative: can't be used as an idle animation.
   virtual int GetPriorityOfPersistantAnimation(Animation animation) const;

@@ -3,8 +3,7 @@
 #include "engine/utilities/SerializedDictionary.h"
 #include "level/view/vfx/VFXView.h"
 
-// Effects in the colour of the affected pieces. Many of them move, and hold their package until the hit
-// pieces should disappear.
+// Effects of hits and clears. Most are tinted in the colour of the affected pieces.
 
 /// Shown on each cell that a powerup hits.
 class VFXPowerupHitEffectView : public VFXTintedView {
@@ -13,7 +12,8 @@ class VFXPowerupHitEffectView : public VFXTintedView {
   void Describe(Fields& fields) override;
   void Setup(const VFXInputPtr& input) override;
 
-  /// Delays cells by their distance from the start or from the centre of the board.
+  /// If set, the delay grows with the cell's distance from the effect's start or, with
+  /// RippleAroundBoardCenter, from the centre of the board.
   bool UsesDiamondRipple = false;
   float DelayBetweenGapsOfRipple = 0;
   bool RippleAroundBoardCenter = false;
@@ -93,7 +93,7 @@ class VFXTimedColorView : public VFXTintedView {
   float OptionalMovementDuration = 0;
 };
 
-/// A splash of colour that starts after a delay and changes the piece that it reaches.
+/// A splash of colour that moves to its target after a random delay.
 class VFXFacePopView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXFacePopView";

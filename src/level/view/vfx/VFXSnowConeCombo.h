@@ -32,7 +32,7 @@ class VFXFacepopCombo : public VFXSnowConeCombo {
   void OnFrame() override;
 
  private:
-  /// Kept until the skeleton is loaded.
+  /// Skin that is set once the skeleton is loaded. Empty afterwards.
   std::string _identifier;
 };
 

@@ -11,8 +11,8 @@
 
 class VFXViewExtension;
 
-/// An effect. Base of all effects that do more than play particles. Created, positioned and pooled by the
-/// catalogue; ends when none of its parts is active.
+/// An effect. Ends when its particles and extensions have ended, unless `DoesStayAlive` is set. Subclasses
+/// add behaviour.
 class VFXView : public Component {
  public:
   static constexpr const char* ClassName = "VFXView";
@@ -50,11 +50,11 @@ class VFXView : public Component {
   /// Returns the effect to the pool.
   std::function<void(VFXView& view)> CustomDestroyAction;
   bool IsPlaying = false;
-  /// The effect ends itself instead of ending with its parts.
+  /// The effect ends itself with ForceDestroy.
   bool DoesStayAlive = false;
 
  protected:
-  /// Holds the input's package until the returned function is called or destroyed.
+  /// Delays the completion of the input's package until the returned function is called or destroyed.
   static Action HoldPackage(const VFXInput& input);
 
   void OnCreate() override;

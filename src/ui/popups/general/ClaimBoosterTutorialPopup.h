@@ -14,8 +14,8 @@ class ClaimBoosterTutorialPopup : public Popup {
   Handle<Button> ClaimButton;
 
   void Describe(Fields& fields) override;
-  /// includeFake: shows an additional booster, which the tutorial lends. The action records the gift and is
-  /// saved together with it.
+  /// includeFake: shows an additional booster, which the tutorial lends. onClick records that the boosters
+  /// were given, and is saved together with them.
   void Populate(const std::string& boosterId, int amountGiven, bool includeFake, Action onClick);
   void RefreshBoosterProduct(const std::string& boosterId, int amountGiven);
   void OnStart() override;

@@ -6,7 +6,7 @@ class LiveOpsButton;
 class LocalImage;
 class ObjectTemplate;
 
-/// A message with a button for each possible action.
+/// A message with a row of buttons.
 class LiveOpsSimplePopup : public LiveOpsPopup {
  public:
   static constexpr const char* ClassName = "LiveOpsSimplePopup";

@@ -8,7 +8,7 @@
 #include "presentation/views/LocalizedRichUiText.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
-/// Announces a completed task and disappears automatically.
+/// Announces a completed mission and disappears automatically.
 class DeliveryTaskToastPopup : public Popup {
  public:
   static constexpr const char* ClassName = "DeliveryTaskToastPopup";
@@ -35,7 +35,7 @@ class ToastOverlayController : public PopupController {
   /// Shows the message immediately or queues it.
   void ShowMissionToast(MissionProgressPtr mission);
   /// Shows the first waiting message. onClosed runs when it closes. Returns false if no message is waiting or
-  /// can be shown now.
+  /// none can be shown now.
   bool CheckCanShowToast(Action onClosed);
   void ClearToastQueue() { _queue.clear(); }
 

@@ -19,13 +19,13 @@ class YouWinPopup : public Popup {
   /// Seconds until the stamp for a new record covers the old one.
   float HighScoreStampDelay = 4;
   Handle<Button> NextBtn;
-  /// Only shown for levels that are worth sharing.
+  /// Hidden for levels of the basic mode.
   Handle<Button> ShareBtn;
   Handle<Label> LevelNumberLbl, YourScore, HighScore, PreviousScore;
   /// Shows the new record.
   Handle<EngineObject> HighScoreStamp;
   Handle<StarsAchievedPopupComponentView> StarsAchieved;
-  /// Optional: the record, which some levels don't have.
+  /// Optional: the record. Hidden if the level had no score before.
   Handle<EngineObject> ScoreRecord;
   /// Optional: celebrating characters for "Level" and "Boss".
   Handle<StateViewSwitcher> Story;

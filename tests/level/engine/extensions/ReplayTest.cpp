@@ -22,7 +22,7 @@ class TouchUpdate : public UpdatePackage {
   int Number = 0;
 };
 
-/// Waits for touches in two sequences; a touch in column 1 ends the first.
+/// Waits for touches in two sequences. A touch in column 1 ends the current sequence.
 std::shared_ptr<TestSession> TouchSession(int32_t seed) {
   return TestSession::Make(
       [](TestSession& session) {
@@ -101,7 +101,8 @@ TEST(ComputerPlayer, ItsStrengthIsHowOftenItPlaysABestMove) {
   };
   EXPECT_EQ(countOf(0, 1), 1000);
   EXPECT_EQ(countOf(100, 9), 1000);
-  // 51 of 101 rolls choose the upper half of the list, which is 2.5 of 5 steps; 4 in 5 of those are a 9.
+  // 51 of 101 rolls choose the best move. The others choose from the upper half of the list, where four in
+  // five moves score 9.
   EXPECT_NEAR(countOf(50, 9), 900, 40);
 }
 

@@ -79,8 +79,7 @@ TEST(SequenceTree, IterationModesStopTheListOfMechanics) {
   }
 }
 
-/// A turn that waits for its exit command, followed by a clean-up; the first part of the turn runs only in
-/// the first pass.
+/// A turn that runs until its exit command, followed by a sequence that waits for an exit command of its own.
 struct Turn {
   std::shared_ptr<LevelSequenceContainer> Game = std::make_shared<LevelSequenceContainer>();
   std::shared_ptr<TestSession> Session;
@@ -122,7 +121,7 @@ TEST(SequenceTree, OnlySequencesThatWaitForItObeyAnExitCommand) {
   play.ExitSequence("Game");
   play.ExitSequence("Wait");
   EXPECT_TRUE(turn.Session->IsSequenceActive("Turn"));
-  // Exit commands apply only to the ends of the running path, so a container between them can't be a target.
+  // The command is only queued here, so the sequence stays active until the session's next cycle.
   play.Routine->ExitSequenceOnlyIfActiveNow("Turn");
   EXPECT_EQ(play.Routine->GetAllActiveSequenceIdsAsAString(), "Game_Turn");
   play.ExitSequence("Turn");

@@ -12,8 +12,8 @@
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// Random boards with many adjacent combinations of two obstacles and a powerup. The board's number selects
-/// them, so a series of boards covers all combinations.
+/// Random boards with groups of two obstacles and a powerup side by side. The board's number selects the
+/// three elements, so a long series of boards covers all combinations.
 class ObstacleMix {
  public:
   explicit ObstacleMix(int number) : _random(number) {
@@ -114,8 +114,7 @@ class ObstacleMix {
     return profile;
   }
 
-  /// Adds a belt that transports pieces from above down to this cell; the other obstacles of the group are
-  /// placed beside it.
+  /// Adds a belt of two sections that transports pieces from the cell above down to this cell.
   static void PutBelt(const KQSessionProfile& level, PositionProfile place) {
     auto belt = std::make_shared<ConveyorBeltControllerProfile>();
     belt->ClassId = ConveyorBeltController().ElementId;
