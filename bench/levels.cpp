@@ -150,7 +150,7 @@ void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionPro
   for (size_t count = 1; count < stars.size(); ++count) {
     std::printf("%s_%zu_stars %.1f %%\n", name.c_str(), count, 100.0 * stars[count] / wins);
   }
-  // Quantiles in percent of the wins.
+  // Quantiles of the winning scores, in percent.
   for (const size_t percent : {2, 40, 80}) {
     std::printf("%s_score_above_%zu %d points\n", name.c_str(), percent,
                 scores[scores.size() * percent / 100]);

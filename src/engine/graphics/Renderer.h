@@ -15,7 +15,7 @@ class Renderer : public Component {
   void SetLayerOrder(int order) { _place.Order = order; }
   DrawPlace Place() const { return _place; }
 
-  /// Adds triangles to the list. Its space is set to world coordinates.
+  /// Adds triangles in world coordinates to the list.
   virtual void Draw(DrawList& list) = 0;
 
  protected:

@@ -30,7 +30,8 @@ class BaseAudioManager : public Component {
   void Describe(Fields& fields) override;
 
   static BaseAudioManager* Instance() { return _instance.Get(); }
-  /// Returns false if there is no sound with this id. options: index in a series.
+  /// Returns false if there is no sound with this id. options: index of the sound, for
+  /// `AudioType::PickOneByNumber`.
   static bool PlayAudio(const std::string& audioID, const std::string& optionalTag = "",
                         std::optional<int> options = {});
   static bool PlayAudioOnOutsideSource(const std::string& audioID, AudioSource& source,

@@ -5,8 +5,8 @@
 
 class Label;
 
-/// Bends the text of the label on its object along a curve, each time the object is shown. Later changes of
-/// the text aren't bent until then.
+/// Bends the text of the label on its object along a curve when the object is shown. Text that changes later
+/// stays straight until the object is shown again.
 class KQWarpedText : public Component {
  public:
   static constexpr const char* ClassName = "KQWarpedText";

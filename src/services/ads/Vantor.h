@@ -42,7 +42,7 @@ struct NativeAd {
 };
 
 /// Interface of the ad library. The base class is a client without ads: no ad is available, and all settings
-/// return the caller's default. Names match the library's.
+/// return the caller's default. Most names match the library's.
 class IVantor2Client {
  public:
   virtual ~IVantor2Client() = default;

@@ -61,7 +61,7 @@ class ComboSwapEvent : public SwapEvent {
   std::shared_ptr<Powerup> SecondaryPowerup;
 };
 
-/// A swap of a powerup with an ordinary element.
+/// A swap with an ordinary element that triggers the powerup.
 class PowerSwapEvent : public SwapEvent {
  public:
   KIND(PowerSwapEvent, SwapEvent)

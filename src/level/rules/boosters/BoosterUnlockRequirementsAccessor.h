@@ -7,7 +7,7 @@
 
 /// Map position that determines which boosters are locked in a level.
 struct BoosterLevelPlace {
-  /// Path of the map to which the node belongs.
+  /// Empty for the main path, "shop" for shops.
   std::string Path;
   /// Numbers of the node's levels as text, in order.
   std::vector<std::string> AnalyticsIds;
