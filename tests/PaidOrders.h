@@ -4,7 +4,7 @@
 
 #include "sdk/online/OnlineClient.h"
 
-/// Reads all payments of the simulated store, including those that another device delivered.
+/// Reads all payments in the simulated store, including those whose items were already delivered.
 class PaidOrders : public OnlineClient {
  public:
   explicit PaidOrders(OnlineStore& store) : OnlineClient(store, "PaidOrders", {}) {}

@@ -27,7 +27,7 @@ class IDataRefreshing {
   virtual void ApplicationWillQuit() = 0;
 };
 
-/// Provides the progress of the game's startup.
+/// Reports how far the start of the game has progressed.
 class IGameReadiness {
  public:
   virtual ~IGameReadiness() = default;

@@ -18,7 +18,8 @@ class DebugManager {
 
   DebugManager();
 
-  /// Wins the next level of the node as if it had been played. Null: the highest unlocked node.
+  /// Wins the next level of the node as if it had been played. If node is null, uses the highest unlocked
+  /// one.
   void BeatCurrentLevelFromCheatUIButton(std::shared_ptr<NodeProfile> node, int stars);
   void BeatCurrentLevel(int stars) { BeatCurrentLevelFromCheatUIButton(nullptr, stars); }
   /// Adds a loss of the last played level without taking a life.
@@ -36,7 +37,7 @@ class DebugManager {
   void RevertToLastGate();
   void ClearShopProgressForEveryShopInCurrentWorld();
 
-  /// Unlocks the levels of a test universe. The player's position doesn't change.
+  /// Unlocks all levels of the selected test universe. Ignores the main universe.
   static void UnlockDebugUniverseLevels(const UniverseProfile& universe);
 
   /// Replaces the player by a new one, also on the server, and restarts at the title. Does nothing if a

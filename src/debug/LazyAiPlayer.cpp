@@ -304,10 +304,10 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
   } else if (auto* store = dynamic_cast<BaseStorePopup*>(&popup)) {
     BuyInStore(*store);
   } else if (dynamic_cast<OutOfMovesPopup*>(&popup)) {
-    // In levels, the computer player answers this popup. It may still be open afterwards.
+    // In levels, the computer player answers this popup. Closes it if it is still open in another scene.
     if (popup.GetEngine().GetScenes().Active().Name != KQConstants::LevelSceneName) popup.Close();
   } else if (!dynamic_cast<LoadingPopup*>(&popup)) {
-    // Popups that only wait, for example for a payment, close by themselves.
+    // Goes back from all other popups. A `LoadingPopup` closes by itself.
     popup.Back();
   }
 }

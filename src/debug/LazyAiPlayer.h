@@ -25,7 +25,7 @@ class LazyAiButton : public Component {
 };
 
 /// Plays the whole game automatically: the title, the map and all popups. The moves in levels are made by the
-/// computer player. A label shows that it is active; three taps on it within a second end it.
+/// computer player. Shows a label while it is active; three taps on the label within a second end it.
 class LazyAiPlayer : public Component {
  public:
   static constexpr const char* ClassName = "LazyAiPlayer";
@@ -43,7 +43,7 @@ class LazyAiPlayer : public Component {
   /// Creates the persistent instance, if there is none.
   static void Generate(Engine& engine);
   static void Stop();
-  /// Applies to the selected level and all later ones.
+  /// Lets the computer play the selected level and all later ones.
   static void EnableLevelAi();
 
  protected:

@@ -198,7 +198,8 @@ void ContentValidator::CheckFile(const std::string& path, const std::vector<std:
 
 void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventProfile& event,
                                   ContentProblems& problems) {
-  // Underscores separate the parts of a message's key, so an id with one is never found.
+  // Underscores separate the parts of a `LiveOpsEventIdentifier`, so an event id with an underscore is never
+  // found.
   if (fs::path(path).stem().string().find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-") !=
       std::string::npos)
     problems.Errors.push_back(path +

@@ -435,7 +435,7 @@ class AllPopups : public PopupStage {
     ASSERT_TRUE(target) << showing.Name;
     target->GetComponent<Button>()->HandleClick();
   }
-  /// Taps the button with this index several times within two frames, or goes back if the index is -1.
+  /// Taps the button with this index, or goes back if the index is -1, `taps` times with two taps per frame.
   /// Returns the resulting state.
   std::string Answer(const Showing& showing, int button, int taps) {
     Open(showing);

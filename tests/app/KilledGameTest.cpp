@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char* FolderVariable = "GAME_SAVE_FOLDER";
 
-/// Three worlds with ten levels and a gate of three levels each.
+/// Each of the three worlds has ten levels and a gate with three more.
 constexpr int LevelsOfAWorld = 13;
 constexpr int AllLevels = 3 * LevelsOfAWorld;
 

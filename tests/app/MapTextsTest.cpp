@@ -40,7 +40,7 @@ class MapTextsTest : public MapPlayer {
       Look(what);
     }
   }
-  /// Opens the map of this world. Boxes earned on the way are claimed without being shown.
+  /// Opens the map of this world. Boxes earned on the way are discarded.
   bool OpenWorld(int world) {
     Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->ShowBox =
         [](const auto&, const auto& done) { done(); };

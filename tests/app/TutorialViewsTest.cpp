@@ -102,7 +102,7 @@ class TutorialViewsTest : public testing::Test, protected GamePlayer {
 
 TEST_F(TutorialViewsTest, OnlyTheShownSwapCanBeMade) {
   ASSERT_TRUE(StartFirstLevel());
-  // Only one move is possible at the start of the first level.
+  // Uses another level, because the first one starts with only one possible move.
   SelectLevel("04");
   ASSERT_TRUE(StartLevel());
   const size_t all = TouchableCells().size();

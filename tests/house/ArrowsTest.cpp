@@ -100,7 +100,7 @@ TEST(Arrows, MatchTheArchitectureOverview) {
     if (cells.size() == 5) onMap[cells[1]] = cells[3];
   }
   for (const auto& [name, library] : house) {
-    // The SDK's many small libraries share a row.
+    // The libraries in `sdk` share one row of the overview.
     if (library.Folder.starts_with("sdk/")) continue;
     std::string links;
     for (const auto* some : {&library.Links, &library.PrivateLinks}) {

@@ -82,8 +82,8 @@ class PlayLevel {
     Settle();
   }
 
-  /// Runs until the player has to act, as if everything was shown at once. Returns the sequence that waits;
-  /// empty if the play is over.
+  /// Runs the session as if the view finished immediately. Returns the id of the sequence that then waits;
+  /// empty if the session has ended.
   std::string Show(int mostPauses = 1000) {
     while (mostPauses-- > 0) {
       const std::vector<std::string> active = Routine->GetAllActiveSequenceIDs();

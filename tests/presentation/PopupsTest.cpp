@@ -21,7 +21,7 @@ class PopupScene : public BaseSceneContentLoader {
   const char* GetClassName() const override { return "PopupScene"; }
 };
 
-/// A popup for a shop that may be closed, with a button that pays.
+/// A shop's popup with a button that pays. Closes immediately if the shop isn't open.
 class SalePopup : public Popup {
  public:
   static constexpr const char* ClassName = "SalePopup";

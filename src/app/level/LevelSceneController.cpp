@@ -199,7 +199,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
                             const GameSummaryUpdate& summary, ILevelSessionAccessor&) {
     // The events that a tutorial may be waiting for won't occur any more.
     TutorialViewManager::ForceQuitTutorial();
-    // The result of a replay has no effect.
+    // Replays end without a result popup.
     if (isReplay || !ShowResult(summary, node, tutorialIdea)) LeaveLevel();
   };
   const std::string theme = _universeManager->GetThemeOf(selection ? selection->Node.get() : nullptr);

@@ -8,8 +8,8 @@
 #include "ui/social/FacebookButtonRig.h"
 #include "ui/video/VideoController.h"
 
-/// The title scene: shows the title picture during the start, and then the buttons to play. The settings can
-/// return to it.
+/// The title scene: shows the title picture during the start, and then the buttons to play. The player can
+/// return to it from the settings.
 class SplashSceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "SplashSceneController";

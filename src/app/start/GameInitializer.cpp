@@ -58,7 +58,7 @@ constexpr std::chrono::seconds CriticalStepTimeout(60);
 /// A step may send several requests in sequence, each with a timeout of 30 seconds.
 constexpr std::chrono::seconds NonCriticalStepTimeout(120);
 
-/// "Type.Operation". Steps that name no operation are services with an AsyncInitialize.
+/// Title of a step: "Type.Operation". The default operation is "AsyncInitialize".
 std::string TitleOfStep(std::string name) {
   const size_t separator = name.find("::");
   return separator == std::string::npos ? name + ".AsyncInitialize" : name.replace(separator, 2, ".");
@@ -111,7 +111,7 @@ void GameInitializer::InitCompleted() {
   logger.Debug("Initilization Completed");
   InitState = InitalizingState::Initialized;
   OnlineInitializationAttemptsHaveCompleted = true;
-  // Returns memory to the system that was only needed for loading the player and the catalogue.
+  // Loading the player and the catalogue leaves much freed memory, which is returned to the system.
   const auto& thread = ApplicationContext::Instance()->AsyncThread;
   if (thread) thread->Enqueue(ReturnFreedMemory);
 }

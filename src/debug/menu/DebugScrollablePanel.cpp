@@ -13,7 +13,7 @@ void DebugCellView::OnCreate() {
   if (SelectionButton) SelectionButton->Clicked.ListenForever([this] { SelectionButtonAction(); });
   if (!Field) return;
   Field->Edited.ListenForever([this](const std::string& text) {
-    // Removing the row also ends the input, which is then ignored.
+    // Removing the row during the input also calls this; the text is then ignored.
     if (!CellData || !Object().IsActive()) return;
     const std::shared_ptr<DebugCellData> data = CellData;
     data->Title = text;

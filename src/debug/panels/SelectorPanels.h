@@ -15,7 +15,7 @@ class PopupSelectorPanel : public SimpleDebugWindowPanel {
 /// Replays the last plays of this device.
 class ReplaySelectorPanel : public SimpleDebugWindowPanel {
  public:
-  /// Opens the level scene. Does nothing for a play without a recording.
+  /// Plays the recording in the level scene. Does nothing if it is empty.
   static void PlayReplay(const std::string& recording);
 
  protected:

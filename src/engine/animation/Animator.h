@@ -60,10 +60,10 @@ class Animator : public Component {
 
   std::shared_ptr<AnimatorData> Data;
   float Speed = 1;
-  /// Continues while the game's time is stopped.
+  /// Independent of the game's time scale.
   bool IsUnscaled = false;
-  /// When the object is shown again, jumps to the end of the state that was last passed to `Play`, even if
-  /// this happened while the object was hidden.
+  /// When the object is shown, jumps to the end of the state last passed to `Play`. `Play` can be called
+  /// while the object is hidden.
   bool KeepsState = false;
 
   /// Returns the number that identifies a state or parameter.

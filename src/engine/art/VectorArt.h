@@ -33,7 +33,7 @@ class VectorArt {
   /// folder without extension.
   const RasterisedArt* Find(const std::string& name) const;
   /// Returns the drawing with its pixels, or nothing for an unknown name. memory: a vector to reuse for the
-  /// pixels, such as that of the previous drawing. If it is larger than needed, it keeps its size.
+  /// pixels, such as that of the previous drawing. The returned `Pixels` may then be larger than the picture.
   std::optional<RasterisedArt> Read(const std::string& name, std::vector<uint32_t> memory = {});
   std::vector<std::string> Names() const;
 

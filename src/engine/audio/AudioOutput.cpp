@@ -184,7 +184,8 @@ AudioOutput& AudioOutput::Install(Engine& engine) {
 
 AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
   _isAudible = !engine.Options().IsHeadless && Open(nullptr);
-  // Decoding requires an open device, so a silent one is used without a sound card.
+  // The mixer can only decode sounds while a device is open. Without a sound card, or in headless mode, a
+  // silent one is used.
   _isOpen = _isAudible || Open(SilentDriver);
   if (!_isOpen) {
     logger.Warn("no sound: {0}", SDL_GetError());
@@ -256,7 +257,7 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
     }
     auto bytes = ReadSound(file);
     if (!bytes) return nullptr;
-    // Decoded on first use, usually by the decoder thread in advance.
+    // Usually decoded in advance by the decoder thread, otherwise on first use.
     clip->_short = std::make_shared<const AudioClip::Sound>(
         std::async(std::launch::deferred, Decode, file, std::move(*bytes)));
     clip->_sound = clip->_short;

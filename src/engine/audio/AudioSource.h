@@ -3,7 +3,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Component.h"
 
-/// Plays a clip, and any number of one-shot sounds in addition. Silent while its object is inactive. `Volume`
+/// Plays a clip, and any number of one-shot sounds in addition. Deactivating its object stops them. `Volume`
 /// and `IsMuted` can be changed during playback.
 class AudioSource : public Component {
  public:

@@ -55,6 +55,6 @@ bool IsVorbis(std::string_view bytes) {
 }  // namespace
 
 bool IsSound(std::string_view bytes) {
-  constexpr size_t smallest = 44;  // size of the headers alone
+  constexpr size_t smallest = 44;  // a WAV file without samples
   return bytes.size() >= smallest && (IsWav(bytes) || IsVorbis(bytes));
 }

@@ -75,8 +75,8 @@ class Component : public Tracked, public Describable {
   RunningRoutine Delay(std::function<void()> action, double seconds);
 
  protected:
-  /// Called once, as soon as the component belongs to an active object. For objects from a template, all
-  /// settings are set and all objects of the template exist.
+  /// Called once, as soon as the component belongs to an active object. By then, all objects of its template
+  /// exist and have their settings.
   virtual void OnCreate() {}
   /// Called each time the component becomes active, after `OnCreate`.
   virtual void OnEnable() {}

@@ -32,7 +32,7 @@ struct EngineOptions {
   /// Folders of shipped data and of the player's data.
   std::string DataFolder = "data";
   std::string PersistentFolder = ".";
-  /// Data of the online services, shared by games that play together. Empty: "online" in the persistent
+  /// Data of the online services. Several games can share this folder. Empty: "online" in the persistent
   /// folder.
   std::string OnlineFolder;
   /// For data that can be recreated, such as rasterised art. Empty: no cache.

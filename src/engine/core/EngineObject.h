@@ -29,7 +29,7 @@ class EngineObject : public Tracked {
   Scene* GetScene() const;
 
   EngineObject* Parent() const { return _parent; }
-  /// Also the drawing order in a UI. Copy the list if it may change during the iteration.
+  /// In a UI, from back to front. Copy the list if it may change during the iteration.
   const std::vector<EngineObject*>& Children() const { return _children; }
   /// parent: if null, a child becomes a top-level object of the active scene. keepsWorldPlace: keeps the
   /// world position, rotation and scale.

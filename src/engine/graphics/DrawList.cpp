@@ -95,7 +95,7 @@ void DrawList::Add(DrawPlace place, Texture* page, std::span<const DrawVertex> v
     left = std::min(left, x), right = std::max(right, x);
     top = std::min(top, y), bottom = std::max(bottom, y);
     const float alpha = std::clamp(vertex.Tint.A, 0.0f, 1.0f);
-    // With premultiplied colours, additive blending is a colour with zero alpha.
+    // In premultiplied colours, zero alpha means additive blending.
     _vertices.push_back({x, y, page ? vertex.U : 0, page ? vertex.V : 0, ToByte(vertex.Tint.R * alpha),
                          ToByte(vertex.Tint.G * alpha), ToByte(vertex.Tint.B * alpha),
                          blend == DrawBlend::Additive ? uint8_t{0} : ToByte(alpha)});

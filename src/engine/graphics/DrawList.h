@@ -57,7 +57,8 @@ class DrawList {
   void PushClip(const Rect& rect);
   void PopClip() { _clips.pop_back(); }
 
-  /// Adds triangles. Without a texture they have the plain tint. Indices refer to `vertices`.
+  /// Adds triangles. Indices refer to `vertices`. If `page` is null, the triangles are filled with their
+  /// tints.
   void Add(DrawPlace place, Texture* page, std::span<const DrawVertex> vertices,
            std::span<const uint16_t> indices, DrawBlend blend = DrawBlend::Normal);
   /// Adds a quad with corners in circular order.

@@ -153,7 +153,7 @@ class Triangle {
     }
     _isEmpty = area == 0;
     if (_isEmpty) return;
-    // Value of each edge function at the first pixel's centre, and its increments per pixel.
+    // Value of each edge function at the centre of pixel (0, 0), and its increments per pixel.
     const Vertex* corners[] = {a, b, c};
     for (int i = 0; i < 3; ++i) {
       const Vertex &from = *corners[(i + 1) % 3], &to = *corners[(i + 2) % 3];

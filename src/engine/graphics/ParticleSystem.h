@@ -33,7 +33,7 @@ class ParticleSystem : public Renderer {
   Vec2 Gravity;
   /// Damping of the speed, per second.
   float Drag = 0;
-  /// Range of the initial scale, and the final scale relative to it.
+  /// `Scale`: range of the initial scale. `EndScale`: final scale relative to the initial one.
   Vec2 Scale{1, 1};
   float EndScale = 1;
   Vec2 Angle{0, 0};

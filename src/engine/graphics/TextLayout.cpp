@@ -198,8 +198,8 @@ std::vector<Line> Balance(std::vector<Line> lines, const std::vector<MarkedLette
   for (int i = 0; i < 6; ++i) {
     const float middle = (tooNarrow + width) / 2;
     std::vector<Line> narrower = BreakLines(letters, style, size, middle, pixelsPerUnit);
-    // Spaces at line ends are removed. If a word was split, its line has no such space, so the number of
-    // letters differs and the result is rejected.
+    // A line break removes a space unless it splits a word. A different number of letters thus reveals a
+    // split word, and the result is rejected.
     if (narrower.size() == lines.size() && CountLetters(narrower) == CountLetters(lines)) {
       width = middle;
       lines = std::move(narrower);

@@ -21,8 +21,7 @@ class TexturePages {
   void Clear() { _pages.clear(); }
 
  private:
-  /// A segment of the boundary between the used rows at the top and the free area. `Height`: number of used
-  /// rows.
+  /// Columns of a page of which the topmost `Height` rows are used.
   struct Step {
     int Left, Width, Height;
   };

@@ -31,7 +31,7 @@ class Window {
   void Show(const DrawList& list);
   /// Uses the full frame rate for a while, even if little moves.
   void KeepFullFrameRate();
-  /// The window must be drawn again, for example after a change of its size.
+  /// True if the window must be drawn again, for example after a change of its size.
   bool IsPictureLost() const { return _isPictureLost; }
 
  private:

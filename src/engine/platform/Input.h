@@ -34,14 +34,14 @@ class Input {
  public:
   explicit Input(Engine& engine);
 
-  /// Touches of this frame. A finger that doesn't move has phase Moved with no distance.
+  /// Touches of this frame. A resting finger has the phase Moved and a `Delta` of 0.
   const std::vector<Touch>& Touches() const { return _touches; }
   std::vector<Touch>& Touches() { return _touches; }
   /// Returns the first touch that no canvas handles, or null.
   const Touch* FreeTouch() const;
   /// True if the back key was released in this frame and no `TakeBack` action has handled it.
   bool IsBackPressed() const { return _isBackPressed; }
-  /// The key of the developers' menu was pressed in this frame.
+  /// True if the key of the developers' menu was pressed in this frame.
   bool IsToolsKeyPressed() const { return _isToolsKeyPressed; }
   /// Redirects the back key to this action while the subscription exists. For windows on top of the whole
   /// game. If there are several subscriptions, the latest one gets the key.

@@ -59,7 +59,7 @@ struct ObjectTemplate::Node : Describable {
   std::optional<RectSettings> Rect;
   std::vector<Part> Parts;
   std::vector<std::unique_ptr<Node>> Children;
-  /// Root of a template that was included by "Use". Paths in its settings start here.
+  /// True for the root of a template that was included by "Use". Paths in that template start here.
   bool IsTop = false;
   std::string File;
   mutable Outside Beyond;

@@ -20,8 +20,8 @@ class EngineObject;
 ///    "Components": {"Image": {...settings}, "Image#2": {...}},
 ///    "Children": [...]}                 overrides children with the same name, adds the others
 ///
-/// A file in an extra data folder can extend the file that it replaces with "Use": ".". Together with "Use",
-/// a key such as "Options+": [...] appends to the list "Options" of the base template.
+/// With "Use": ".", a file in an extra data folder extends the file that it replaces. Together with "Use", a
+/// key such as "Options+": [...] appends to the list "Options" of the base template.
 class ObjectTemplate : public Resource {
  public:
   struct Node;

@@ -30,13 +30,13 @@ class SkeletonPlayer {
 
   /// Transforms from the skeleton's space to the world.
   virtual Affine SkeletonToWorld() const = 0;
-  /// Transformation of the bone to the world. -1 returns the skeleton's origin.
+  /// Transforms from the bone's space to the world. bone: -1 stands for the skeleton itself.
   Affine BoneToWorld(int bone) const;
 
  protected:
   void DescribePlayer(Fields& fields);
   void Advance(float seconds);
-  /// `space` is applied before the list's current space. part: -1 for all parts.
+  /// space: transforms from the skeleton's space to the list's current space. part: -1 for all parts.
   void DrawPieces(DrawList& list, DrawPlace place, const Affine& space, Color tint, int part) const;
 
  private:

@@ -14,7 +14,7 @@ class AspectRatioScaledTransformView : public Component {
   struct Option {
     /// Name of a `DeviceSize` ratio.
     std::string AspectRatio;
-    /// Here `Width` and `Height` are factors; 0 keeps the scale.
+    /// `Width` and `Height` are scale factors; 0 keeps the scale.
     PlacementOffset Offset;
     void Describe(Fields& fields);
   };

@@ -21,7 +21,7 @@ class HelperEngine {
   static void ApplyChildToParent(EngineObject& child, EngineObject* parent, bool resetScale);
   /// Angle in degrees from one direction to the other, around the normal.
   static float AngleSigned(Vec3 from, Vec3 to, Vec3 normal);
-  /// Logs the duration of the action.
+  /// Runs the action and logs its duration.
   static void Time(const std::function<void()>& action, const std::string& str);
   static void ReportTime(const std::string& step);
 };

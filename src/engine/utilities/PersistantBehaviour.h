@@ -2,8 +2,7 @@
 
 #include "engine/core/Component.h"
 
-/// Base of a singleton component that persists across scenes. If a second instance is created, it destroys
-/// its object.
+/// Base of a singleton component that persists across scenes. A second instance destroys its own object.
 class PersistantBehaviour : public Component {
  public:
   static constexpr const char* ClassName = "PersistantBehaviour";

@@ -61,7 +61,7 @@ class UserInterface : public EngineService {
     Handle<EngineObject> Hit;
     Handle<TouchReceiver> Receiver;
     UiTouch Touch;
-    /// Start position of the touch, relative to the element that it hit.
+    /// Start position of the touch, in the local coordinates of `Hit`.
     Vec3 HitAt;
     bool IsDrag = false;
   };
@@ -80,7 +80,7 @@ class UserInterface : public EngineService {
   std::vector<Press> _presses;
   Handle<TextField> _focus;
   Handle<Pressable> _selected;
-  /// Position in the coordinates of `_selected` at which it was touched.
+  /// Touched position, in the local coordinates of `_selected`.
   Vec3 _selectedAt;
   Subscription _drawing;
 };

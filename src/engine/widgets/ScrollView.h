@@ -46,7 +46,7 @@ class ScrollView : public Component, public TouchReceiver {
   void Tell();
 
   Vec2 _speed, _dragged;
-  /// Remaining distance of the wheel's movement.
+  /// Distance still to scroll after a turn of the wheel.
   Vec2 _toRoll;
   bool _isHeld = false;
   Vec2 _reportedPosition{-1, -1}, _reportedHidden{-1, -1};

@@ -43,7 +43,8 @@ class LiveOpsVariableDefaultsManager {
   /// Clears the stored cache. Profiles in memory stay in effect until the next start or change.
   void ClearCache();
 
-  /// For example, "Store.Front" becomes "Store-Front", and "Defaults_Store-Front" as a default file name.
+  /// For example, "Store.Front" becomes "Store-Front". The file with its default profile is
+  /// "Defaults_Store-Front".
   static std::string ConvertKeyToFileName(std::string key);
   static std::string ConvertKeyToDefaultFileName(const std::string& key);
   static std::string ConvertDefaultFileNameToContentName(const std::string& name);

@@ -24,7 +24,8 @@ class Describable {
 };
 
 /// Handling of missing values. `OmitNone`: writers omit the member if it is a null pointer, an empty optional
-/// or none. `Required`: readers call `ReportMissing` if the data doesn't contain the member.
+/// or an `AnyValue` without a value. `Required`: readers call `ReportMissing` if the data doesn't contain the
+/// member.
 enum class FieldRule { Always, OmitNone, Required };
 
 /// Declared class of a shared object. Lets readers choose and create the concrete class.
@@ -33,8 +34,8 @@ struct DeclaredClass {
   /// Creates an object of the declared class. Returns null if the class is abstract or has no default
   /// constructor.
   std::shared_ptr<Describable> (*Make)();
-  /// Throws a null pointer to the class. `catch (Base*)` catches it if the class is derived from Base, even
-  /// if it is abstract.
+  /// Throws a null pointer of this class, which `catch (Base*)` catches if the class is derived from `Base`.
+  /// Also works for abstract classes.
   void (*ThrowPointer)();
 
   template <class T>

@@ -4,9 +4,9 @@
 #include <memory>
 #include <vector>
 
-/// Registry and owner of the game's services. `Need` throws if the service is missing. `Get` returns null,
-/// for code that also runs before the start or after the end, and for services that release builds don't
-/// have. Services are set on the main thread and released in reverse order.
+/// Registry and owner of the game's services. `Need` throws if the service is missing. `Get` returns null
+/// instead; use it in code that also runs before the start or after the end, and for services that release
+/// builds don't have. Services are set on the main thread and released in reverse order.
 class Services {
  public:
   Services() = default;
@@ -75,8 +75,8 @@ class Services {
   std::vector<Owned> _owned;
 };
 
-/// For tests: a service that exists as long as this object: `Provided<StoreManager> store(player, rewards);`.
-/// Registered for its class and optionally a base class.
+/// For tests: a service that is registered during its lifetime, for its class and optionally a base class:
+/// `Provided<StoreManager> store(player, rewards);`
 template <class T, class As = T>
 class Provided : public T {
  public:

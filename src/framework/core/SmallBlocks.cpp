@@ -41,7 +41,8 @@ struct Keeper {
 
 void* AllocateAnew(size_t size) {
   thread_local Keeper keeper;
-  // Rounded up, because a cached block may be reused for any size of its step.
+  // Rounded up to a multiple of `Step`, because a cached block can be reused for any size that rounds up to
+  // it.
   size = size == 0 ? Step : (size + Step - 1) / Step * Step;
   for (;;) {
     if (void* block = std::malloc(size)) return block;

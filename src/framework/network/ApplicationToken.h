@@ -9,7 +9,7 @@
 
 class CryptoUtils {
  public:
-  /// Returns the HMAC-SHA256 of the comma-separated parts in Base64.
+  /// Joins the parts with commas and returns their HMAC-SHA256 in Base64. Key and text are hashed as UTF-16.
   static std::string GenerateSignature(const std::string& hashKey, const std::vector<std::string>& content);
 };
 

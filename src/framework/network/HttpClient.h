@@ -15,7 +15,8 @@ struct HttpRequest {
   std::string Method = "GET";
   OrderedMap<std::string, std::string> Headers = {};
   std::string Body = {};
-  /// File for the body. Appears only when it is complete. If empty, the body is returned in memory.
+  /// File for the response body. Only created or replaced after a complete, successful response. If empty,
+  /// the body is returned in memory.
   std::filesystem::path SaveAs = {};
   /// For the whole request, from connecting to the last byte.
   std::chrono::milliseconds Timeout = std::chrono::seconds(30);
@@ -24,12 +25,13 @@ struct HttpRequest {
 };
 
 struct HttpResponse {
-  /// 0 without a response. The request may have arrived nevertheless.
+  /// 0 if no response was received. The server may have processed the request nevertheless.
   int Status = 0;
   /// Names are in lower case.
   OrderedMap<std::string, std::string> Headers = {};
   std::string Body = {};
-  /// Reason for an incomplete response. Empty for complete ones, whatever their status.
+  /// Reason if no complete response was received or saved. Empty for complete responses with an error status,
+  /// such as 404.
   std::string Error = {};
 
   bool IsSuccess() const { return Error.empty() && Status >= 200 && Status < 300; }

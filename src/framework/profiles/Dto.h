@@ -37,7 +37,7 @@ class ExtendableDto : public Dto<T> {
   explicit ExtendableDto(std::string classId) : ClassId(std::move(classId)) {}
 };
 
-/// Implements `Make`, `Copy` and `IsEqual` of `Self` with its description: `class Stars : public
+/// Implements `Make`, `Copy` and `IsEqual` of `Self` with its `Describe`: `class Stars : public
 /// CopiedByValue<Stars, Progress>`. Classes that exclude members from the comparison define `bool
 /// HasSameValues(const Self& other) const`.
 template <class Self, class Base>

@@ -103,7 +103,7 @@ class ProfileParser {
   }
 
   static ConverterList GetConverters();
-  /// Ignores a second converter of the same class.
+  /// Does nothing if a converter of the same type is already registered.
   static void AddConverter(std::shared_ptr<const BaseProfileConverter> converter);
   static void AddConverters(const ConverterList& converters);
 

@@ -38,7 +38,8 @@ class KQProfileLoader : public ProfileLoader {
 
   /// If true, `Save` uses `OverwriteLocalDlcFile`, and `Delete` also deletes the copy.
   bool IsEditorToolsMode = false;
-  /// Returns whether tools edit the downloadable copy of this kind instead of the shipped file.
+  /// Returns whether tools edit the downloadable copies instead of the shipped files, for a kind of file such
+  /// as "Levels".
   static inline std::function<bool(const std::string& kind)> IsDLCMode;
 
   void Save(const std::string& fileName, const std::string& filePath, const std::string& data) override;

@@ -10,8 +10,8 @@
 #include "framework/core/OrderedMap.h"
 
 /// Loads texts of profiles by name and folder, either from the shipped texts or from files. Missing profiles
-/// aren't an error. Subclasses that look elsewhere first override `Load` and `LoadAsync`; loading sets and
-/// folders uses those.
+/// aren't an error. Subclasses with additional sources override `Load` and `LoadAsync`, which are also used
+/// for loading sets and folders.
 /// `filePath` is empty or a relative folder that ends with "/". Names have no extension.
 class ProfileLoader {
  public:
@@ -44,8 +44,7 @@ class ProfileLoader {
   /// Optional. If it returns false, `LoadAsync` loads shipped texts synchronously when called on the main
   /// thread.
   static inline std::function<bool()> AllowsAsyncLoading;
-  /// Any thread. Files are read immediately. Shipped texts are normally loaded later, on the main thread. The
-  /// loader must exist until the loading of a folder has finished.
+  /// Any thread. Files are read immediately. Shipped texts are normally loaded later, on the main thread.
   virtual void LoadAsync(const std::string& fileName, const std::string& filePath,
                          std::function<void(Text)> callback);
 
@@ -58,7 +57,8 @@ class ProfileLoader {
   std::vector<std::filesystem::path> GetAllFilesInDirectory(const std::string& path) const;
   TextMap LoadAllInDirectory(const std::string& path);
   void LoadAllInDirectoryAsync(const std::string& path, std::function<void(TextMap)> callback);
-  /// Loads the texts in sequence and adds them to `loaded`.
+  /// Implements `LoadAllInDirectoryAsync`: loads the texts in sequence and adds them to `loaded`. The loader
+  /// must exist until the callback.
   void RecursiveLoadAsync(std::vector<std::string> fileNames, const std::string& filePath,
                           std::function<void(TextMap)> callback, std::shared_ptr<TextMap> loaded = nullptr);
 

@@ -9,7 +9,7 @@
 #include "framework/core/Signal.h"
 #include "framework/storage/AccessLayer.h"
 
-/// Writes a changed store on a separate thread, at most every ten seconds. Created on the main thread. Call
+/// Writes a changed store every ten seconds, on a separate thread. Created on the main thread. Call
 /// `WritePendingData` before the game pauses or quits.
 class AsyncAccess : public AccessLayer {
  public:

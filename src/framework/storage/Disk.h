@@ -5,7 +5,7 @@
 
 #include "framework/storage/IDataStore.h"
 
-/// File operations for the stores. Functions throw on failure. Passed to the access layers, so that tests can
+/// File operations for the stores. Functions throw on failure. Tests pass a subclass to the access layers, to
 /// simulate a full disk.
 class Disk {
  public:

@@ -5,7 +5,7 @@
 #include "framework/core/Fields.h"
 #include "framework/storage/IDataStore.h"
 
-/// A store that exists only in memory.
+/// A store that exists only in memory. `SetPending` does nothing; `AsyncJsonDataStore` implements it.
 class MemoryDataStore : public IDataStore {
  public:
   std::string Get(const std::string& key, const std::string& defaultValue) const override;

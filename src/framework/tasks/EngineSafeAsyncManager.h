@@ -30,7 +30,7 @@ class EngineSafeAsyncManager {
                                     Failure failureCallBack) {
     Add(std::make_shared<Instruction<T>>(basisTask, std::move(successCallBack), std::move(failureCallBack)));
   }
-  /// Runs the action at the next check, even if called on the main thread.
+  /// Runs the action at the next check, never immediately.
   void ExecuteActionOnMainThread(std::function<void()> actionToExecute);
 
   void CheckForandExecuteTheCompletionInstructionsOfCompletedTasks();

@@ -97,8 +97,8 @@ class Task {
   std::shared_ptr<Work> _work;
 };
 
-/// Creates and completes a task. Only the first completion counts; each function returns whether it was the
-/// first.
+/// Creates a task and ends it with a result, errors or a cancellation. Further attempts to end it have no
+/// effect and return false.
 template <class T = void>
 class TaskCompletionSource {
  public:

@@ -55,7 +55,7 @@ class TaskExtensions {
     return source.Task();
   }
 
-  /// A failure counts as handled if the handler returns.
+  /// Calls the handler after a failure. The returned task then succeeds, unless the handler throws.
   static Task<> ThenCatchWith(const Task<>& taskToContinueFrom,
                               std::function<void(const AggregateError&)> handleExceptionsAction) {
     return Catch(taskToContinueFrom, std::move(handleExceptionsAction), {});
@@ -68,7 +68,8 @@ class TaskExtensions {
                  std::move(defaultValueToReturnIfAllExceptionsHandled));
   }
 
-  /// Runs the action also after a failure or cancellation, and then passes on the outcome of the task.
+  /// Runs the action after every outcome, including failure and cancellation. The returned task has the same
+  /// outcome, unless the action throws.
   template <class T>
   static Task<T> ThenFinallyWith(const Task<T>& taskToContinueFrom, std::function<void()> toExecute) {
     Require(taskToContinueFrom, "taskToContinueFrom");

@@ -22,7 +22,7 @@ class BackgroundThreadRunner {
 
   const std::string& Name() const;
   void Enqueue(Action action);
-  /// Removes and returns the oldest action, or returns an empty one.
+  /// Removes and returns the oldest queued action. Returns an empty one if the queue is empty.
   Action Dequeue();
   int Count() const;
   /// Waits until no action is queued or running, or until the timeout. Returns at once while paused. For

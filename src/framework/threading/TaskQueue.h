@@ -11,8 +11,8 @@
 /// one in seconds of game time (0: next frame), or nothing at the end.
 using SteppedRoutine = std::function<std::optional<float>()>;
 
-/// Queues work for the main thread. Any thread. A `BaseTaskQueueRunner` processes it once a frame. Without a
-/// runner, tasks run immediately on the calling thread and coroutines are rejected.
+/// Queues work for the main thread; can be called on any thread. A `BaseTaskQueueRunner` processes the queue
+/// once a frame. Without a runner, tasks run immediately on the calling thread and coroutines are rejected.
 class TaskQueue {
  public:
   using Action = std::function<void()>;
@@ -32,7 +32,7 @@ class TaskQueue {
   // For the runner.
   static void AddListener(const void* listener, std::thread::id mainThread);
   static void RemoveListener(const void* listener);
-  /// Returns the every-frame tasks followed by the single ones, oldest first, and removes the single ones
+  /// Returns the every-frame tasks, then the one-time tasks, each oldest first. Removes the one-time tasks
   /// from the queue.
   static std::vector<Action> GetTasksToExecute();
   static std::vector<SteppedRoutine> GetCoroutines();

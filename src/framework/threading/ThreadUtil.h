@@ -6,8 +6,8 @@
 
 class MainThreadRunner;
 
-/// Queues actions for the main thread. The queue is processed once a frame. Any thread. Actions are dropped
-/// before `Init` and after `Quit`.
+/// Queues actions for the main thread; can be called on any thread. The queue is processed once a frame.
+/// Actions are dropped before `Init` and after `Quit`.
 class ThreadUtil {
  public:
   /// Creates the runner if necessary.

@@ -14,7 +14,7 @@ class IMissionService {
   /// document.
   virtual std::vector<MissionProgressPtr> GetAllActiveMissions() = 0;
   /// Returns null if the player has no progress in this mission. Services with time limits must also find an
-  /// expired mission, since the level may have started before its end.
+  /// expired mission, since it may have expired during the level.
   virtual MissionProgressPtr FindMission(const std::string& uniqueId) {
     for (auto& progress : GetAllActiveMissions()) {
       if (progress && progress->UniqueId() == uniqueId) return progress;

@@ -30,8 +30,8 @@ class MissionLevelObjectiveResponder : public SessionResponder {
   std::shared_ptr<MissionsLevelProgressSummary> Summary() const;
   /// Adds the progress to the missions. Called on the main thread, before the level's result is recorded.
   void ProcessGameIsComplete(bool didWin);
-  /// Returns the progress in the package's summary that counts only if the level is won. Null if there is
-  /// nothing to lose. Main thread only.
+  /// Returns the part of the package's summary that is lost unless the player wins the level. Null if nothing
+  /// would be lost. Main thread only.
   static std::shared_ptr<const MissionsLevelProgressSummary> FindLosses(const BaseUpdatePackage& package);
 
   const std::vector<MissionTrackerPtr> Trackers;

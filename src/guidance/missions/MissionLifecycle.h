@@ -30,7 +30,7 @@ class MissionLifecycle : public IAsyncInitializable {
   std::vector<MissionProgressPtr> GetAllActiveMissionsProgress() const;
   /// Returns null if no provider finds the mission.
   MissionProgressPtr GetMissionProgressForMissionUniqueID(const std::string& id) const;
-  /// Creates a new attempt.
+  /// Creates the progress for a new attempt at the mission. sendStart: reports the start to analytics.
   MissionProgressPtr BuildMissionProgress(std::shared_ptr<const Mission> mission, bool sendStart);
 
   /// Returns false if the mission is unknown or its objective doesn't accept progress at the moment. force:

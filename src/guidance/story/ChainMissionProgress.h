@@ -40,11 +40,11 @@ class ChainMissionProgress : public CopiedByValue<ChainMissionProgress, StoryMis
 
   void Merge(const StoryMissionProgress& local, const StoryMissionProgress& cache,
              const StoryMissionProgress& remote) override;
-  /// Ignores definitions and attempts.
+  /// Ignores attempt ids and the definitions of the chain and its tasks.
   bool HasSameValues(const ChainMissionProgress& other) const;
   void Describe(Fields& fields) override;
 
-  /// Returns a converter that selects the class when reading.
+  /// Returns a JSON converter for the subclasses of `StoryMissionProgress`.
   static std::shared_ptr<const BaseProfileConverter> MakeConverter();
 };
 

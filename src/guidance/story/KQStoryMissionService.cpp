@@ -66,7 +66,8 @@ void KQStoryMissionService::ShowRewards(const std::vector<RewardGrant>& rewards,
   // A mystery box opens its own popup; the thanks follow.
   Services::Need<RewardablesManager>().RewardAll(rewards, CollectionSourceOptions::DeliveryTask,
                                                  [=] { Say(thanks, character, onDone); });
-  // The payment isn't necessarily the last entry, because the clock of another device may be ahead.
+  // Payments are sorted by time. The new one isn't necessarily the last, because another device's clock may
+  // be ahead.
   auto& payments = player.StoryMissionSave.Payments;
   const auto payment = std::ranges::find(payments, paymentId, &PaidRewards::Id);
   if (player.UnclaimedBoxes.size() > boxes && payment != payments.end()) {

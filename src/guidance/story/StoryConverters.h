@@ -2,7 +2,7 @@
 
 #include "framework/profiles/ProfileConverter.h"
 
-/// Converters that select the classes of deliveries, their progress and narrative extensions.
+/// JSON converters for deliveries, their progress and their narrative extensions.
 struct StoryConverters {
   static ConverterList All();
 };

@@ -28,7 +28,7 @@ class StoryMission : public CopiedProfile<StoryMission> {
   virtual std::shared_ptr<StoryMission> Clone(const MakeId& makeId) const;
   void Describe(Fields& fields) override;
 
-  /// Returns a converter that selects the class when reading.
+  /// Returns a JSON converter for the subclasses of `StoryMission`.
   static std::shared_ptr<const BaseProfileConverter> MakeConverter();
 
  protected:

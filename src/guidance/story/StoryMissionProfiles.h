@@ -64,7 +64,7 @@ class StoryMissionSystemSettingsProfile : public LiveOpsVariableProfile {
   /// Deliveries stay available once these conditions have been met.
   PrerequisiteList SystemUnlockRequirements;
   bool ShouldShowNarratives = false;
-  /// By tier. For prices, the tier is the index of the task.
+  /// By tier. Rewards use the tier from `MissionReward`, prices use the index of the task.
   OrderedMap<std::string, StoryTierSettings> SettingsByTier;
 
   StoryMissionSystemSettingsProfile() : LiveOpsVariableProfile(CLASS_ID) {}

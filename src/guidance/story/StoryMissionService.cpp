@@ -104,8 +104,8 @@ void StoryMissionService::Start(const StoryMission& story) {
   progress->GeneratedAttemptId = MakeAttemptId(story.UniqueID);
   SaveData().CurrentProgress = progress;
   ActivateFirstMissionInStory(*progress);
-  // Skips tasks that were already paid: a merge may have dropped an earlier attempt at this delivery in
-  // favour of another device's delivery.
+  // Skips tasks whose rewards were already granted: a sync may have replaced an earlier attempt at this
+  // delivery with another device's delivery.
   for (auto task = GetPlayedTask();
        task && PaidRewards::Has(SaveData().Payments, GetPaymentId(task->UniqueId()));
        task = progress->ActivateNextMissionInStory()) {

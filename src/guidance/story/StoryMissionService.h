@@ -113,7 +113,7 @@ class StoryMissionService : public IMissionService {
   /// Does nothing if the player isn't at this task any more. Returns whether its rewards must be granted.
   bool MarkAsRewarded(const std::string& missionId, const std::vector<RewardGrant>& rewards);
   /// Starts the next task once the current one's reward has been granted. If it started earlier, the reward
-  /// would count for the next task.
+  /// could count as progress in the next task.
   void ContinueAfterReward();
   void StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete);
   void EndCurrentStoryMissionAndStartFreshStory(bool didActuallyComplete);

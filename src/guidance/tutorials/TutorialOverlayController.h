@@ -44,7 +44,7 @@ class TutorialOverlayController : public PopupController, public IEmphasisCompon
   /// Template of the hands.
   Handle<AnimatedTutorialPointer> ExamplePointer;
   Handle<EngineObject> ArrowContainer, ExampleArrow;
-  /// Popup that the tutorial points at. Other popups are shown in front of the tutorial.
+  /// Popup that the tutorial points at: the only one that is drawn behind the tutorial.
   Handle<Popup> PopupBelow;
 
   void Describe(Fields& fields) override;

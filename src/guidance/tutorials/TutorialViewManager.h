@@ -9,7 +9,7 @@
 class TutorialViewManager : public NarrativeViewManager<ITutorialViewManager> {
  public:
   static constexpr const char* ClassName = "TutorialViewManager";
-  /// Suffix of a concept in the player's document.
+  /// Suffix of a concept's key in `PlayerData::TutorialProgress`.
   static constexpr const char* TUTORIAL_COMPLETED_MAP_KEY = "Map-Scene-Tutorial";
 
   Handle<::TutorialOverlayController> TutorialOverlayController;

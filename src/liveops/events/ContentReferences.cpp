@@ -301,7 +301,7 @@ class ReferenceWalk : public Fields {
 
 std::vector<Finding> ContentReferences::Check(const Describable& content) {
   ReferenceWalk walk;
-  // `Describe` is also used for reading, so it can't take a const object.
+  // `Describe` isn't const, because it is also used for reading.
   walk.Visit(const_cast<Describable&>(content));
   return std::move(walk.Findings);
 }

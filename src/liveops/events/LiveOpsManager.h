@@ -46,17 +46,18 @@ class LiveOpsManager : public IAsyncInitializable,
   std::vector<LiveOpsEventTracker> GetActiveEvents();
   /// Returns the current state. Data is null if the event isn't running or has no record.
   LiveOpsEventTracker GetTracker(const LiveOpsEventIdentifier& id);
-  /// Returns whether the event has ended, hasn't started or doesn't exist.
+  /// Returns whether the event has ended, hasn't started or doesn't exist. An event without a record counts
+  /// as started.
   bool IsEventInvalidated(const LiveOpsEventIdentifier& id);
-  /// Returns whether the player has received everything from the event, or from the prompt selected by the
-  /// tracker.
+  /// Returns whether the event or the tracker's prompt is no longer shown, because the player has received
+  /// all its rewards.
   static bool IsSilenced(const LiveOpsEventTracker& tracker);
   /// Updates the views after an event has ended or its rewards were received.
   virtual void DidSilenceEvent() {}
   /// Ends the event.
   void InvalidateEvent(LiveOpsEventTracker tracker);
-  /// Ends the event with this `LiveOpsEventData::UniqueId`, if it still runs, or an event without a record by
-  /// its key.
+  /// Ends the event's run with this `LiveOpsEventData::UniqueId`, if it is still active. An event without a
+  /// record is identified by its key instead.
   void EndRun(const std::string& uniqueId);
   /// Opens a prompt of a running event again. Returns false if it can't be shown.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);

@@ -89,9 +89,8 @@ void AccountData::BeginRun() {
 }
 
 RunShare& AccountData::GetNextShare(PlayerData& player) {
-  // If the numbers differ, the player's document was replaced, or the share was dropped from it. A new run
-  // then starts, since numbering the same run from 0 again would make its share look older than the version
-  // known to other devices.
+  // If the numbers differ, the player's document was replaced or lacks the share. A new run then starts,
+  // because a lower number would make this share look outdated to other devices.
   if (_run.empty() || player.RunShares.Get(_run).Number != _shareNumber || _shareNumber == INT32_MAX) {
     _run = RunId::MakeNext(player.RunShares, Chain);
     _shareNumber = 0;
@@ -101,8 +100,8 @@ RunShare& AccountData::GetNextShare(PlayerData& player) {
   return share;
 }
 
-// Settles old payments above the limit: removes them and adds their goods to this run's share. Each payment
-// is settled by the device that made it, after the server has received it.
+// Settles payments above `PlayerData::MaxPayments`, oldest first: removes them and adds their goods to this
+// run's share. Each device settles only its own payments, once the server has received them.
 void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached) {
   const int32_t payer = PaidRewards::CodeOf(DeviceId);
   const auto lists = player.PaidOnce();
@@ -138,8 +137,8 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
 void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
   const bool isPending = PendingTransaction && PendingTransaction->IsValid() &&
                          PendingTransaction->Local->gameSparksId == player.gameSparksId;
-  // Changes in the pending transaction aren't counted again. An older version of the game may have sent them
-  // without a share.
+  // Changes that are already in the pending transaction aren't counted again, even if they have no share
+  // because an older version of the game created it.
   const GoodsCount more = GoodsCount::Uncounted(isPending ? *PendingTransaction->Local : cached, player);
   if (!more.IsZero()) GetNextShare(player).Goods.Add(more);
 }

@@ -20,7 +20,7 @@ class GameSparksCredentials {
 };
 
 /// Changes to be sent to the server, as two immutable documents: the last synchronised one and a copy of the
-/// player's.
+/// current one.
 class PlayerDelta : public Describable {
  public:
   std::string Id;
@@ -49,8 +49,8 @@ class AccountElsewhere {
 
   /// Returns whether the current player comes from this account, but now continues in another one.
   bool IsOfCurrentPlayer() const { return Cached && !Left; }
-  /// Returns whether another player has replaced this account's player, who continues from `Left` when the
-  /// account is used again.
+  /// Returns whether another player has replaced this account's player on this device. `Left` is restored
+  /// when the game returns to the account.
   bool HasWaitingPlayer() const { return Left != nullptr; }
   void Describe(Fields& fields);
 };
@@ -88,7 +88,7 @@ class LiveOpsQueueData {
   std::vector<LiveOpsInputData> UnclaimedInputMessages;
   std::vector<LiveOpsPrizes> UntoldPrizes;
 
-  /// Returns whether a message with this key is queued, delayed or unclaimed. Ignores its end.
+  /// Returns whether a message with this key is queued, delayed or unclaimed.
   bool IsMessageAlreadyQueued(const LiveOpsInputData& message) const;
   void Describe(Fields& fields);
 };
@@ -126,8 +126,8 @@ class AccountData : public Describable, public PlaythroughData {
   std::optional<AccountElsewhere> TakeElsewhere(const std::string& id);
   /// Moves the pending transaction to the entry of its account. Requires a valid transaction.
   void StashPendingTransaction();
-  /// Stores the player in the entries of their accounts, before switching to `nextAccount`. Removes that
-  /// account's entry and all entries without a stored player.
+  /// Call this before switching to `nextAccount`. Stores the player in the entries of the player's accounts,
+  /// and removes the entry of `nextAccount` and all entries without a stored player.
   void LeavePlayer(const PlayerData& player, const std::string& nextAccount);
   void Describe(Fields& fields) override;
 

@@ -34,7 +34,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
 
   /// Creates a new player's document. Set by the player manager.
   std::function<std::shared_ptr<::PlayerData>(const std::string& userId)> MakeNewPlayer;
-  /// Returns the id of the user who is logged in to the server. Set by its client.
+  /// Returns the id of the user logged in to the server, or an empty text. Set by the server's client.
   std::function<std::string()> GetServerUserId;
   /// Sent after the first call of `SwitchPlayer`, and after each later one that changes the player.
   Signal<> PlayerSwitched;
@@ -53,8 +53,9 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   PlaythroughData& GetPlaythroughData() override { return AccountData; }
 
   void NewPlayer() override;
-  /// Without a cache, the server is assumed to have the same version. Passing an existing copy of the new
-  /// player avoids copying it on the main thread.
+  /// cache: the last synchronised document. Null: the server is assumed to have the same version as
+  /// `newPlayer`.
+  /// copy: an existing copy of `newPlayer` for the save file. Null: one is created.
   void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, std::shared_ptr<const ::PlayerData> cache,
                     std::shared_ptr<const ::PlayerData> copy = nullptr);
   /// Switches to the account with this document on the server. Continues with the local version of its

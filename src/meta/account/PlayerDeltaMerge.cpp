@@ -14,8 +14,8 @@ namespace {
 struct Missing {
   const PlayerData& From;
   const PlayerData& In;
-  /// Version of `From` that the server already had. If `In` lacks one of its entries, the entry may have been
-  /// dropped there.
+  /// Version of `From` that the server already had. Entries that are in `Sent` but not in `In` may have been
+  /// dropped from `In`.
   const PlayerData& Sent;
 
   /// Calls action(id, share, known) for each share of which `In` has an older version or none. `known`
@@ -91,7 +91,7 @@ std::shared_ptr<const PlayerData> FindCommonAncestor(const PlayerData& cached, c
   KeepCommon(common->LivesHistory, cached.LivesHistory,
              [](const LivesDelta& change) { return std::tuple(change.Timestamp, change.DeltaValue); });
   // Gifts and boxes that the device lacks were used there, so the merge removes them. But if another device
-  // has changed the server's document, they may be new, so the merge keeps them.
+  // has changed the server's document, the merge keeps those that `cached` lacks too, since they may be new.
   if (Missing{.From = remote, .In = cached, .Sent = remote}.HasShares()) {
     KeepCommon(common->Inbox, cached.Inbox, [](const FacebookGiftData& gift) { return gift.id; });
     KeepCommon(common->UnclaimedBoxes, cached.UnclaimedBoxes, [](const auto& box) { return box->Id; });

@@ -29,8 +29,8 @@ struct NodeLocation {
   std::string Export() const;
   void Describe(Fields& fields);
   bool operator==(const NodeLocation&) const = default;
-  /// Returns a value below, equal to or above 0, in the order of play. Ignores case. The main path comes
-  /// before others.
+  /// Compares the universe, world, path and node, in this order. Returns a negative value, 0 or a positive
+  /// value. Ignores case. The main path comes before others.
   int CompareTo(const NodeLocation& other) const;
 };
 

@@ -14,7 +14,7 @@ namespace {
 
 const Logger logger("UniverseManager");
 
-/// Names of files for messages, one per line.
+/// Returns the file names for log messages, one per line.
 std::string NameLines(const std::string& prefix, const std::vector<std::string>& ids, size_t count) {
   std::string lines;
   for (size_t i = 0; i < count; ++i) lines += (i == 0 ? "" : "\n") + prefix + ids[i];

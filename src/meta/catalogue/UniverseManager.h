@@ -32,7 +32,7 @@ class UniverseManager {
   /// If isLazy is set, `LoadUniversesAsync` only loads the given universe files. Their names include the
   /// prefix.
   void UseLazyUniverseMode(bool isLazy, const std::vector<std::string>& fileNames = {});
-  /// Loads everything synchronously.
+  /// Loads all universes, worlds and catalogue entries of levels synchronously.
   virtual void LoadUniverses();
   void LoadUniversesAsync(Action completion, bool doesLoadMinis);
   void LoadUniverseSetAsync(const std::vector<std::string>& fileNames, Action completion, bool doesLoadMinis);
@@ -46,7 +46,7 @@ class UniverseManager {
                                                  std::shared_ptr<const SessionSetup> setup) const;
   void MakeLevelProfileAsync(const std::string& uniqueId, std::shared_ptr<const SessionSetup> setup,
                              LevelAction completion) const;
-  /// Loads the level for the level scene: that of the active selection, or a default one.
+  /// Loads the level of the active selection, or a default level, for the level scene.
   void GetActiveLevelProfile(LevelAction completion) const;
   virtual std::shared_ptr<LevelProfile> MakeDefaultLevelProfile() const = 0;
   std::shared_ptr<RequiredLevelDataProfile> MakeGlobalProfile() const;

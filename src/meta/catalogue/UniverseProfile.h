@@ -7,7 +7,7 @@
 
 #include "meta/catalogue/WorldProfile.h"
 
-/// List of the shipped universes.
+/// List of all available universes.
 class UniverseKey : public Describable {
  public:
   std::vector<std::string> Ids;

@@ -13,7 +13,7 @@ struct LevelSelection {
   std::shared_ptr<const SessionSetup> Setup;
   /// Id of the level, which is part of its file's name.
   std::string UniqueIdentifier;
-  /// Additions for this play.
+  /// Additions for this play, such as boosters.
   std::shared_ptr<LevelAdditions> Additions;
   /// Text of a recording to replay, or of a level file that replaces the selected one. Usually empty.
   std::string Preload;
@@ -43,7 +43,8 @@ class UniverseSelector {
   /// Selection used by the level scene.
   SelectionPtr GetActiveLevelSelection() const { return GetLevelSelection(_overridePreviewType); }
   void RemoveLevelSelection(const Type& type = {}) { _selectedLevels.Remove(KeyOf(type)); }
-  /// Returns the additions for this type of selection. Selecting a level by its location copies them.
+  /// Returns the additions for this type of selection. Selecting a level by its location copies them into the
+  /// selection.
   AdditionsPtr GetLevelAdditions(const Type& type = {});
   virtual AdditionsPtr MakeDefaultLevelAdditions() const { return std::make_shared<LevelAdditions>(); }
 

@@ -33,7 +33,7 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   int64_t GetInvalidationTime(const LiveOpsEventProfile& profile) const;
   /// Returns whether the event is still running. False for events without a timer.
   bool IsActive(const LiveOpsEventProfile& profile) const;
-  /// Returns whether the player has received all rewards. The event is then hidden.
+  /// Returns whether the event is hidden because the player has received all its rewards.
   virtual bool IsSilenced(const LiveOpsEventProfile& profile) const { return false; }
 
   void Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,

@@ -12,7 +12,7 @@ class PaidRewards : public Describable {
 
   /// Identical on all devices.
   std::string Id;
-  /// The box that contains the rewards, which then count when the box is claimed. Empty without a box.
+  /// Id of the box that contains the rewards. They are counted when the box is claimed. Empty without a box.
   std::string BoxId;
   /// Cleared for a claimed box if another box was kept for the same reward.
   std::vector<RewardGrant> Rewards;
@@ -23,7 +23,7 @@ class PaidRewards : public Describable {
 
   /// Returns a hash of the id. Old payments are stored as hashes to save space.
   static int32_t CodeOf(const std::string& id);
-  /// Creates the payment of a box.
+  /// Creates a payment whose rewards are in this box.
   static PaidRewards OfBox(std::string id, const MysteryBoxRewardResult& box);
 
   // Lists are sorted by time.

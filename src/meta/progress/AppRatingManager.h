@@ -31,8 +31,8 @@ class AppRatingProfile : public LiveOpsVariableProfile {
   }
 };
 
-/// Determines after which levels the player is asked for a rating or for notifications. Owned by the
-/// application context.
+/// Determines after which levels the player is asked for a rating or for permission to show notifications.
+/// Owned by the application context.
 class AppRatingManager {
  public:
   /// player must outlive this object.

@@ -39,6 +39,6 @@ class GateProgressProfile : public CopiedByValue<GateProgressProfile, NodeProgre
     ++NumberOfDefeatedLevels;
   }
   int NumberOfWonLevels() const { return NumberOfDefeatedLevels - NumberOfSkippedLevels; }
-  /// Starts at 1. Returns null for other numbers.
+  /// indexOfLevelInNode: 1 to `MaxNumberLevels`. Returns null for other numbers.
   std::shared_ptr<LevelProgressProfile> GetLevelProgress(int indexOfLevelInNode);
 };

@@ -62,7 +62,8 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   /// Records a win and its consequences: unlocks the next node and shops.
   RecordProgressResult RecordProgress(const NodeProfile* node, const std::string& uniqueID, int newStars,
                                       float newScore);
-  /// Moves the highest node back to the end of the catalogue, and forward again when the catalogue grows.
+  /// If the catalogue lacks the highest unlocked node, moves it back to the last existing node before it.
+  /// Restores it once the catalogue contains it again.
   void ClampToCatalogue();
   /// Unlocks the next node if the highest one is complete, for example because its last level was skipped.
   void UnlockPathAfterCompletedNode();
@@ -99,7 +100,7 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   std::string GetAnalyticsNumberForHighestAchievedNode();
   /// Includes lost levels.
   std::string GetAnalyticsNumberForHighestPlayedNode(GameHistoryData& history);
-  /// Average number of stars in the last ten levels.
+  /// Average number of stars in the last ten levels that the player has won, in the order of the map.
   float CalculateMMR();
 
   // For debugging.

@@ -42,7 +42,7 @@ class MysteryBoxModule : public RewardablesModule {
   std::string GetBoxTypeForMysteryBoxID(const std::string& boxId) const;
 
   /// Call this when a won level has completed its node. Opens the node's box, if any, and keeps it for the
-  /// popups after the level. Returns the type of the box, or "NONE".
+  /// popups after the level. Shops also give a diamond fragment. Returns the type of the box, or "NONE".
   std::string AttemptRewardMysteryBox(const NodeProfile& node, const NodeProgressProfile& progress);
 
   // Open the box for a completed node or task. Return null if there is none.

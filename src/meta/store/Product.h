@@ -17,7 +17,7 @@ class Product : public Describable {
   static constexpr const char* GateSkip = "gate_skip";
   static constexpr const char* MissionSkip = "mission_skip";
   static constexpr const char* DeliveryTimeExtension = "delivery_extend-time";
-  /// Part of the identifiers of all extra moves.
+  /// Part of the identifiers of all products with extra moves.
   static constexpr const char* ExtraMoves = "extra_moves";
 
   /// Layout of a product's cell in the coin store.
@@ -32,7 +32,8 @@ class Product : public Describable {
   std::string UniqueId;
   /// For tracking; may be empty.
   std::string DevName;
-  /// Meaning of the product: a reward id, "gate_skip", or the name of a coin pack. Also the name of its icon.
+  /// Meaning of the product: a reward id, an identifier such as "gate_skip", or the name of a coin pack. Also
+  /// the name of its icon.
   std::string Identifier;
   /// For products that cost real money.
   std::string Sku;
@@ -48,8 +49,8 @@ class Product : public Describable {
   LocalizedText OptionalBadgeText;
   /// The product before a sale. Null without a sale.
   std::shared_ptr<const Product> OriginalProduct;
-  /// Event that sells this product only once: the unique id of its record, or its key without a record. The
-  /// event ends with the payment. None for products that can be bought again.
+  /// Event that ends once this product is paid for: its `LiveOpsEventData::UniqueId`, or its key if it has no
+  /// such data. None for products that can be bought again.
   std::optional<std::string> SoldOnceBy;
 
   void Describe(Fields& fields) override;

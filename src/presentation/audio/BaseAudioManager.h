@@ -39,7 +39,7 @@ class BaseAudioManager : public Component {
   static void StopMusic(const std::string& audioID);
   /// Returns whether this music is the current one.
   static bool IsMusicOfTheMoment(const std::string& audioID);
-  /// exceptions: source keys that continue.
+  /// exceptions: keys of sources that keep playing.
   static void StopAllMusic(const std::vector<std::string>& exceptions = {});
   static void ClosePlayerWithUniqueTag(const std::string& tag);
   // Apply the player's settings.

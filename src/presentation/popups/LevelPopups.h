@@ -8,10 +8,10 @@ class LevelErrorPopup;
 class PauseGamePopup;
 struct ContinueGameInput;
 
-/// Popups of a running level. Implemented next to the popups.
+/// Popups of a running level. Implemented in the popups' source files.
 class LevelPopups : public PopupOpenings {
  public:
-  /// Warns a player who leaves a shop after winning one of its levels.
+  /// Warns that the progress in the shop will be lost.
   static Popup* OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction = nullptr);
   /// Key of the pause popup. The board isn't updated while it is open.
   static constexpr const char* PausePopup = "PausePopup";

@@ -95,7 +95,8 @@ class Popup : public Component {
 class FullScreenPopup : public Popup {
  public:
   static constexpr const char* ClassName = "FullScreenPopup";
-  /// For popups that cover the screen without being of this class.
+  /// Shows or hides the scene behind a full-screen popup. Other popups that cover the screen can call it,
+  /// too.
   static void ShowSceneBelow(bool isShown);
   void WillHide() override;
   void DidOpen() override;

@@ -62,7 +62,7 @@ class PopupController : public Component {
   virtual void PlayPopupCloseAudio();
 
  protected:
-  /// Tells the layers apart in the log.
+  /// Name of the layer in the log.
   virtual const char* GetClassName() const { return ClassName; }
   virtual void LoadAtAwake();
   // Overrides of OnFirstFrame must call the base function; otherwise no popups are available.

@@ -6,7 +6,7 @@
 
 struct MysteryBoxRewardResult;
 
-/// Popups for rewards. Implemented next to the popups.
+/// Popups for rewards. Implemented in the popups' source files.
 class RewardPopups : public PopupOpenings {
  public:
   /// Shows a mystery box for the player to open. Its contents are granted however the popup is closed. The

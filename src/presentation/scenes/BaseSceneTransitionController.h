@@ -31,7 +31,7 @@ class BaseSceneTransitionController : public Component {
   static void TransitionToScene(const std::string& scene, bool isImmediate);
   /// Keeps a view that is already visible.
   static void TransitionToSceneWithExistingTransitionView(const std::string& scene, bool isImmediate);
-  /// Covers the screen while a scene reloads itself.
+  /// Covers the screen, reloads the current scene if forceReload is true, and then runs the action.
   static void ReloadScene(bool forceReload, Action afterInitialAnimation, bool isImmediate);
   /// A new scene calls this with its own name when it is ready.
   static void SceneHasLoaded(const std::string& scene, Action onCompletion = nullptr);

@@ -31,7 +31,7 @@ class SpineAnimationContent : public Component {
   /// Folder of the profile, ending with "/".
   std::string SpineDataDirectory;
   std::string SpineDataName;
-  /// By the object's name in the profile.
+  /// Animation data of each object, by its name in the profile.
   SpineInformationMap Info;
   KQProfileLoader Loader;
 

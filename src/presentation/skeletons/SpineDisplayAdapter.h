@@ -65,7 +65,7 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   std::string AnimationToString(int animation) const;
   std::string AnimationToEnumName(int animation) const;
 
-  /// Returns the renderer, or null.
+  /// Returns the renderer or the UI skeleton, or null.
   Component* SpineAsset() const;
   SkeletonPlayer* Player() const;
   ::Skeleton* Skel() const;

@@ -52,7 +52,8 @@ std::string ToHex(const unsigned char* bytes, unsigned int length) {
 
 // Deleted players
 
-/// Not part of `Tables`, because log-ins need this table even if the recorded number of steps is damaged.
+/// Not part of `Tables`, because log-ins need this table even if the record of executed table scripts is
+/// damaged.
 void MakeForgottenTable(OnlineDatabase& data) {
   data.Run("CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT, IdStart TEXT)");
 }

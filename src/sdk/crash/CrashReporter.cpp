@@ -82,7 +82,7 @@ class LastLines : public LogTarget {
 };
 
 void CatchCrashes() {
-  // The first call loads a library that later calls need.
+  // The first call loads a library, which the signal handler must not do.
   void* frame[1];
   backtrace(frame, 1);
   stack_t stack{};

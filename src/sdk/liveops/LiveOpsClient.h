@@ -45,7 +45,7 @@ class LiveOpsClient {
   /// Receives each raw message. Return false to receive it again later.
   std::function<bool(const std::string& text)> OnMessage;
 
-  /// All defined variables. Empty if the service has no value.
+  /// All defined variables. The value is empty if the service has none.
   const OrderedMap<std::string, std::string>& Variables() const { return _variables; }
   void ForceContentUpdate(std::function<void()> done);
   void SetUserId(const std::string& id);

@@ -28,7 +28,7 @@ struct Notice {
   int Id = 0;
   int64_t Due = 0;
   std::string Title, Message;
-  /// Id assigned by the desktop; 0 until it is shown.
+  /// Id assigned by the desktop; 0 until it is known.
   int64_t Number = 0;
   /// systemd timer that shows it. Empty: shown by this process.
   std::string Timer;

@@ -47,7 +47,8 @@ void CloseConnection::operator()(sqlite3* connection) const {
 }
 
 /// A rollback journal can name a further file, which SQLite deletes after the rollback. The store never
-/// writes such a journal, so SQLite can only find and delete the store's databases and their journals.
+/// writes such a journal, so this file system finds and deletes only the store's databases and their
+/// journals.
 struct OnlineFiles::Vfs : sqlite3_vfs {
   Vfs() : sqlite3_vfs(CheckedVfs()), Name(MakeGuid()) {
     zName = Name.c_str();

@@ -26,12 +26,12 @@ constexpr const char* FileName = "online.sqlite";
 constexpr const char* SharedMemoryMode = "wal";
 constexpr auto PollInterval = 250ms;
 constexpr auto TimeBetweenOpenings = 1s;
-/// Time for which the database must look damaged before it is replaced. It may still be being copied to the
-/// folder.
+/// Time for which the database must look damaged before it is replaced. A file that is still being copied to
+/// the folder also looks damaged.
 constexpr auto DamageConfirmationTime = 3s;
 constexpr auto TimeBetweenRepairs = 30s;
-/// Number of messages that are kept, and maximum number read at once. Not an age, since the clocks of
-/// machines differ.
+/// Number of messages that are kept, and maximum number read at once. Messages have no maximum age, since the
+/// clocks of machines differ.
 constexpr int MessagesKept = 1000;
 
 constexpr const char* OwnTables = R"(
@@ -42,9 +42,9 @@ constexpr const char* OwnTables = R"(
     Id INTEGER PRIMARY KEY AUTOINCREMENT, Kind INTEGER, Request TEXT, Text TEXT, Seconds REAL, Count INTEGER);
 )";
 
-/// Returns whether a step of a client's tables was executed, which means that its tables exist. For steps
-/// that create no table, returns `isRecorded`. The record alone isn't sufficient: if it were damaged, every
-/// request of the client would fail.
+/// Returns whether the script `step` was executed, by checking that its tables exist. For scripts that create
+/// no table, returns `isRecorded`. The record alone isn't sufficient: if it were damaged, every request of
+/// the client would fail.
 bool IsDone(OnlineDatabase& data, const std::string& step, bool isRecorded) {
   constexpr std::string_view start = "CREATE TABLE ";
   bool isDone = isRecorded, isFirst = true;
@@ -204,7 +204,7 @@ void OnlineStore::Send(Request request) {
   _work->Changed.notify_all();
 }
 
-// Sent without a client, so that faults don't affect the request that adds them.
+// Sent without a client, since earlier faults would otherwise affect this request.
 void OnlineStore::AddFault(const OnlineFault& fault) {
   Send({"", "", nullptr,
         [fault](OnlineDatabase& data) {

@@ -57,11 +57,10 @@ struct OnlineFault {
   int Count = 0;
 };
 
-/// Access to the online folder: a database shared by all games that use the same folder, for everything that
-/// players share or that outlives a game. Clients define its tables and requests; see `OnlineClient`.
-/// Requests run in sequence on the store's thread, each in a transaction; responses arrive later on the main
-/// thread. If the folder can't be used, requests end with `NoAnswer`, and the store keeps trying to open it.
-/// Owned by the application context.
+/// Access to the online folder: a database shared by all games that use the same folder. Clients define its
+/// tables and requests; see `OnlineClient`. Requests run in sequence on the store's thread, each in a
+/// transaction; responses arrive later on the main thread. If the folder can't be used, requests end with
+/// `NoAnswer`, and the store keeps trying to open it. Owned by the application context.
 class OnlineStore {
  public:
   /// Simulated delays of at least this length count as a lost response.

@@ -57,8 +57,8 @@ bool IsName(const std::string& id) {
   });
 }
 
-/// A player's folder in the shared one. Empty if the id is no name, or if a link leads out of the shared
-/// folder.
+/// A player's folder within the shared folder. Empty if the id isn't a valid folder name, or if a link leads
+/// out of the shared folder.
 std::optional<std::filesystem::path> FolderOf(const std::filesystem::path& shared, const char* kind,
                                               const std::string& id) {
   return IsName(id) ? PathInside(shared, std::string(kind) + "/" + id) : std::nullopt;

@@ -21,7 +21,7 @@ class Recorder {
   /// Set when the player has withdrawn consent: nothing is recorded any more in this run.
   static inline std::atomic<bool> IsSilenced = false;
 
-  /// Adds the time.
+  /// Appends a line with the current time, the kind and the data.
   void Write(const std::string& kind, const AnyValue::Map& data);
 
   const std::filesystem::path& File() const { return _file; }

@@ -83,7 +83,7 @@ class SocialNetwork : public OnlineClient {
   /// Posts a link on the player's page.
   void FeedShare(const std::string& link, Callback callback);
 
-  /// Subfolder of the online folder with each person's picture: "/id/picture".
+  /// Subfolder of the online folder with the pictures of people: "people/<id>/picture".
   static constexpr const char* PeopleFolder = "people";
   std::string Host() const;
 

@@ -33,7 +33,7 @@ class AdsManager : public IAsyncInitializable {
   static AdsManager* Instance() { return Services::Get<AdsManager>(); }
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// Returns true if a video was started. In any case the display, which may be null, receives the result.
+  /// Returns true if a video was started. display receives the result in both cases; it may be null.
   bool DisplayRewardedVideoAd(const std::string& entryPoint,
                               std::shared_ptr<IRewardedVideoAdDisplay> display);
   bool IsVideoAdAvailable() const;

@@ -11,7 +11,8 @@ class FlurryAnalyticsService;
 class KochavaService;
 class LeanplumGameService;
 
-// Providers of analytics events. The routing profile determines which events each of them receives.
+// Adapters that forward analytics events to external services. The routing profile determines the events for
+// each of them.
 
 /// Queues events until the live-ops service has started. Queued events are sent in order, but without their
 /// value.

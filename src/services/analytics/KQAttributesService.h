@@ -12,6 +12,6 @@ class KQAttributesService : public AttributesService {
   void SendToProvider(const AnyValue::Map& data) override;
   std::vector<std::string> GetKeys() override;
   void PopulateData(AnyValue::Map& data) override;
-  /// Converts empty texts to none, and keeps attributes without a value.
+  /// Converts empty texts to null. Unlike the base class, keeps null attributes.
   void CleanData(AnyValue::Map& data) override;
 };

@@ -39,7 +39,7 @@ constexpr std::string_view EU_COUNTRY_CODES[] = {
     "JE", "GG", "AI", "BM", "IO", "VG", "KY", "FK", "GI", "MS", "PN", "SH", "GS", "TC", "AC", "TA"};
 
 /// Deployment setting: address of the portal for each environment. Empty: requests are answered on this
-/// machine through the online folder, and the other pages are part of the game.
+/// machine through the online folder, and the other pages come from the data folder.
 constexpr const char* Portals[] = {"", "", "", "", ""};
 
 std::string Portal() {

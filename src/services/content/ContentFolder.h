@@ -27,9 +27,9 @@ class ContentFolder {
 
   /// Deletes everything if the folder has no marker file, and then creates the marker.
   void DeleteInsecureFiles();
-  /// Removes bundles from `local` that this client can't use or, with few exceptions, that `remote` doesn't
-  /// list. Deletes all content files without a bundle. remote may be null. Returns whether any file was
-  /// deleted.
+  /// Removes bundles for other client versions from `local`, and most of those that `remote` doesn't list.
+  /// Deletes all files without a bundle, including staged ones. remote may be null. Returns whether any file
+  /// was deleted.
   bool DeleteOldFiles(DLCManifest& local, const DLCManifest* remote);
   void DeleteAll();
 
@@ -40,7 +40,7 @@ class ContentFolder {
   /// Unpacks the bundle's archive and adds the names of its files to `bundle`. Throws on errors, and if
   /// shallStop returns true; the unpacked files are then deleted.
   void Stage(DLCBundle& bundle, const std::string& password, const std::function<bool()>& shallStop) const;
-  /// Installs staged bundles. Returns true if any file may have changed.
+  /// Installs staged bundles and deletes outdated ones. Returns true if any file may have changed.
   bool Promote(DLCManifest& local, const DLCManifest& remote, const std::vector<DLCBundle>& staged);
 
   /// Lists the path and everything below it. Folders follow their contents.

@@ -50,9 +50,10 @@ class DataRefreshManager : public IDataRefreshing {
   std::function<void(Action done)> UpdateVariables;
   /// Check for support replies, update friends, and update texts if the device's language has changed.
   Action RequestNotificationUpdate, RefreshFriends, RefreshTexts;
-  /// Updates the map. Empty until the map is shown for the first time; later it does nothing without the map.
+  /// Updates the map, or only calls back if the map isn't open. Empty until the map is opened for the first
+  /// time.
   std::function<void(Action done)> RefreshMap;
-  /// Allows the next offer to send lives. Called by every refresh on the map.
+  /// Allows `OfferToSendLives` to make its offer. Called by every refresh on the map.
   Action AllowOfferToSendLives;
   /// Offers to send lives, if this was allowed. Called after a refresh of the map.
   Action OfferToSendLives;

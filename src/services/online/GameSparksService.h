@@ -68,7 +68,7 @@ class GameSparksService : public IAsyncInitializable {
 
   /// A different user has logged in.
   Signal<> GameSparksIdChangedEvent;
-  /// Another player's document was loaded.
+  /// The `QuillbayId` of a loaded document differs from the local player's.
   Signal<> QuillbayIdChangedEvent;
   /// Another device has changed the player's document.
   Signal<std::shared_ptr<PlayerData>> PlayerUpdatedEvent;

@@ -45,7 +45,7 @@ struct OnlineOfflineManager::Pass {
   }
 };
 
-/// The new current document.
+/// Result of a merge: the player's new document.
 struct OnlineOfflineManager::Merged {
   std::shared_ptr<PlayerData> Player;
   /// For the save file.

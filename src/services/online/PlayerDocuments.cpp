@@ -33,8 +33,8 @@ std::string SocialIdOf(const DataMap& account) {
   return ids ? TextIn(*ids, "FB") : "";
 }
 
-/// Adds the account's data to the document. Returns null if the text is invalid. Impossible numbers are
-/// corrected here, since other users can write to the database.
+/// Parses a player's document and adds the account's data. Returns null if the text is invalid. Impossible
+/// numbers are corrected here, since other users can write to the database.
 std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& account,
                                        const std::string& id) {
   auto player = JsonHelper::DeserializeObject<PlayerData>(raw);
@@ -163,7 +163,7 @@ void PlayerDocuments::PlaceLoadedPlayer(LoadedPlayer& loaded, const PlayerAction
     return SafeInvoke(errorCallback, OnlineError{"the player's document can't be read"});
   if (loaded.Player) {
     std::optional<std::string>& socialId = loaded.Player->facebookId;
-    // An empty id was removed deliberately, perhaps on another device.
+    // An empty id means that the account was unlinked, so only a missing id is replaced.
     const std::string user = Services::Need<ISocialSession>().UserId();
     if (!socialId && !user.empty()) socialId = user;
     if (loaded.Player->QuillbayId != _account.PlayerData->QuillbayId) _session.QuillbayIdChangedEvent();

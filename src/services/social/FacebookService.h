@@ -12,8 +12,8 @@
 class AuthenticationService;
 class PlayerManager;
 
-/// Logs the player in to the social network and out again, and accesses the network's data. Linking the
-/// account and having a session on this device are independent. Owned by the application context. Main thread
+/// Logs the player in to the social network and out again, and accesses the network's data. An account can be
+/// linked to the network without a session on this device. Owned by the application context. Main thread
 /// only.
 class FacebookService : public IAsyncInitializable, public ISocialSession {
  public:

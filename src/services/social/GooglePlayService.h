@@ -18,8 +18,8 @@ class GooglePlayService {
   /// Id defined in the game services.
   static constexpr const char* StarsLeaderboard = "stars";
 
-  /// Both must outlive this object. Signs in silently if the player was signed in at the end of the previous
-  /// run.
+  /// Both must outlive this object. Signs in automatically if the player has signed in before and hasn't
+  /// signed out since.
   GooglePlayService(GameServices& services, Preferences& device);
 
   /// Sent after each sign-in.

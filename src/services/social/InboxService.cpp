@@ -104,7 +104,7 @@ void InboxService::Sync(Completion callback) {
   };
   if (!_network.IsConnected()) return finish();
   _requests.GetAppRequests([this, finish, asked = _network.GetFacebookUser()->Id](const auto& gifts) {
-    // The player may have changed meanwhile.
+    // Another user may be connected by now.
     const auto user = _network.GetFacebookUser();
     if (user && user->Id == asked) Receive(gifts);
     finish();
@@ -117,7 +117,8 @@ void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
   Ids kept;
   for (const FacebookGiftData& gift : gifts) {
     const std::string id = gift.id.value_or("");
-    // Messages that were already read aren't added again, since the player may have deleted them.
+    // Messages that were already fetched aren't added again, since the player may have deleted them from the
+    // inbox.
     const bool isRead = std::ranges::find(read, id) != read.end();
     if (!isRead && GetMessages().size() >= MaxMessages) continue;
     if (!isRead && AddMessage(gift)) read.push_back(id);

@@ -34,13 +34,13 @@ class LocalNotificationsProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// Schedules reminders while the game is in the background. Owned by the application context. Main thread
-/// only.
+/// Schedules reminders when the game goes to the background or ends, and cancels them when the player
+/// returns. Owned by the application context. Main thread only.
 class LocalNotifications {
  public:
   static constexpr const char* TitleLocKey = "QUILLBAY";
-  /// Key of the notification about refilled hearts. Scheduled reminders use the next keys, and the delivery
-  /// warning uses the last one.
+  /// Key of the notification about refilled hearts. The reminders of the schedule use the next keys, followed
+  /// by the delivery warning.
   static constexpr int HeartsKey = 0;
   /// Device preference with the ids of scheduled reminders.
   static constexpr const char* IdsKey = "OSNotificationIds";

@@ -3,7 +3,7 @@
 #include "engine/core/Handle.h"
 #include "engine/widgets/Button.h"
 
-/// The help, privacy and data buttons beside the settings window.
+/// Section of the settings window with the help, privacy and data buttons.
 class HelpSettings : public Component {
  public:
   static constexpr const char* ClassName = "HelpSettings";

@@ -29,7 +29,7 @@ struct WorldNavigatorCellData {
   bool IsSelected = false;
   bool IsHighestUnlockedWorld = false;
   std::shared_ptr<Sprite> WorldImageSprite;
-  /// The progress is null for shops that were never entered.
+  /// The progress is null if none has been recorded for the shop.
   std::vector<std::pair<std::shared_ptr<ShopNodeProfile>, std::shared_ptr<ShopProgressProfile>>> Shops;
   MainPathStarsInfoForWorld WorldStarInfo;
   std::vector<FriendDataForWorld> FriendsInWorld;

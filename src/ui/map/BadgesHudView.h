@@ -33,7 +33,7 @@ class BadgeView : public Component {
   BadgeViewData _badge;
 };
 
-/// Badges beside the map, one per place.
+/// Badges in front of the map, one per place.
 class BadgesHudView : public Component {
  public:
   static constexpr const char* ClassName = "BadgesHudView";

@@ -15,9 +15,9 @@ class BezierCurve : public Component {
   BezierControlPointMode Mode = BezierControlPointMode::Aligned;
 
   int ControlPointCount() const { return static_cast<int>(_points.size()); }
-  /// First handle, second handle, end point.
+  /// index: 0 and 1 for the handles, 2 for the end point.
   Vec2 GetControlPoint(int index) const { return _points.at(index); }
-  /// Moves a point and adjusts connected ones.
+  /// Moves a point. Moving a handle also adjusts the opposite one at the junction, according to the mode.
   void SetControlPoint(int index, Vec2 point);
   /// Moves a point. An end point takes the handles on both sides along.
   void SetControlPointDirectly(int index, Vec2 point);
@@ -60,7 +60,7 @@ class BezierSpline : public Component {
   /// Returns the start of the curve.
   Vec2 GetPreviousPoint(const BezierCurve& curve) const;
 
-  // For a fraction of the whole path, in world coordinates.
+  // percentageOfCurve: fraction of the whole path. The results are in world coordinates.
   Vec2 GetPointOnSpline(float percentageOfCurve) const;
   Vec2 GetVelocityOnSpline(float percentageOfCurve) const;
   Vec2 GetDirectionOnSpline(float percentageOfCurve) const;

@@ -95,7 +95,7 @@ Routine MapSceneController::KickOffLoadMap() {
   ReportTime("Game Ready");
   // Returns boosters that were taken into the last level but not used.
   Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
-  // The map shows all unopened boxes itself, including the one from the last level.
+  // Forgets the last level's box, because the map shows all unopened boxes itself.
   if (const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()) {
     boxes->RemoveCompletionReward();
   }

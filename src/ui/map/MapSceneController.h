@@ -63,7 +63,7 @@ class MapSceneController : public KQSceneController {
   void AllowAllInteractions();
   void BlockAllInteractions();
 
-  /// Tutorial after the animations, or null.
+  /// Returns the tutorial to start after the animations, or null.
   Action GetTutorialOnMap(const MapAnimationData& info);
   Action AttachShopTutorial(const MapAnimationData& info);
   Action AttachDeliveryTutorial();

@@ -7,7 +7,7 @@
 struct RoadPlaces {
   size_t Nodes = 0, Shops = 0;
 
-  /// Returns nothing for a world without a painted map, since the plain map has no limit. number: starts at 1
-  /// in the main universe. Can be called on any thread.
+  /// Returns nothing for a world without a painted map, since the plain map has no limit. number: a world of
+  /// the main universe, starting at 1. Can be called on any thread.
   static std::optional<RoadPlaces> OfWorld(int number);
 };

@@ -51,7 +51,7 @@ class SagaMapWorldView : public Component, public IWorldView {
   void Debug_TurnOnAllOptionalViews();
 
  private:
-  /// Distributes the nodes to the sections according to their space.
+  /// Distributes the nodes among the sections. room: returns how many nodes and shops fit into a section.
   std::vector<WorldSectionViewData> ShareNodes(
       const std::function<std::pair<size_t, size_t>(const WorldSectionView&)>& room) const;
   const WorldSectionViewData* GetSectionDataContainingNode(const NodeLocation& location) const;

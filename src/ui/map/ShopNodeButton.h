@@ -34,7 +34,7 @@ class ShopNodeButton : public BaseNodeButton {
   void AnimateStarIncreaseAmount(int starsJustEarned, float timing, Action onCompletion);
   /// Animates the unlocking or the completion.
   void AnimateStateChanges(Action onCompletion);
-  /// Mirrors the shop for places on the left of the road. Text isn't mirrored.
+  /// Mirrors the shop for places on the left side of the map. Text isn't mirrored.
   void Flip();
 
  protected:

@@ -26,7 +26,7 @@ class KQSceneController : public BaseSceneContentLoader {
 
   void Describe(Fields& fields) override;
   void ShowCullableItems(bool isShown) override;
-  /// Writes to the log for developers only.
+  /// Only writes to the log while the debug tools are on.
   void ReportTime(const std::string& step) override;
   virtual void RefreshDebugSettings() {}
 

@@ -80,7 +80,7 @@ TEST(AnalyticsEventService, DeliversOnTheMainThread) {
   EXPECT_THAT(seen, ElementsAre("a bought {} 0"));
 }
 
-/// Events and parameters whose key has no name would be dropped silently.
+/// Events and parameters whose key has no name are not sent.
 TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
   const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");
   const auto profile = ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(text.value());
@@ -94,8 +94,8 @@ TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
   }
 }
 
-/// The analytics client takes ten parameters. During a level, the standard parameters of a release are seven
-/// of them.
+/// The analytics client accepts ten parameters per event. In a release, up to seven of them are standard
+/// parameters during a level.
 TEST(AnalyticsEventService, TheShippedRoutingLeavesRoomForTheParametersOfLevelEvents) {
   const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");
   const auto profile = ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(text.value());

@@ -25,8 +25,8 @@ class CascadeBoardFactory : public TextBoardFactory {
   }
 };
 
-/// A board in text form whose session contains only the cascade. All generators use one controller with the
-/// board's colours in equal shares.
+/// A board in text form whose session contains only the cascade. All generators use one controller, which
+/// creates red, green and blue pieces in equal shares.
 class CascadeBoard : public TextBoard {
  public:
   enum class Movement { Pull, BuiltIn, Push };

@@ -94,7 +94,7 @@ TEST(TraceInput, AGroupThatTouchesIsAMove) {
 }
 
 TEST(HexBoard, IsPlayedLikeASquareOne) {
-  // The neighbours of the middle cell are all cells except the lower left and upper right corner.
+  // The middle cell has all other cells as neighbours except (0, 0) and (2, 2).
   TraceBoard board({"RBG", "BRB", "GBR"}, std::make_shared<HexBoardFactory>());
   const BoardLayout& layout = board.Board.Layout();
   EXPECT_EQ(layout.GetAllNeighbors(board.At(1, 1)).size(), 6u);

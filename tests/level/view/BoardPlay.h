@@ -59,7 +59,7 @@ class BoardPlay : public BoardScreen {
     Session->PrepareForStart();
     Session->Start();
   }
-  /// Runs until the session waits for the player or has ended and all animations are complete.
+  /// Runs until all animations have ended and the session waits for a move or is complete.
   void PlayUntilInput() {
     for (int frames = 0; frames < 5000; ++frames) {
       RunSession();

@@ -75,8 +75,8 @@ TEST_F(ElementAnimation, ASelectedPieceHoldsItsPoseUntilItIsReleased) {
   EXPECT_THAT(Played, ElementsAre("Select", "Release", "Idle"));
 }
 
-/// The selection's animation request is dropped, but the destroyed piece must still disappear from the
-/// screen.
+/// The held pose of a selected piece blocks its destruction animation, but the piece must still disappear
+/// from the screen.
 TEST_F(ElementAnimation, ASelectedPieceCanStillBeDestroyed) {
   View->DoFirstWithPauseUntilSecondSpineAnimation(Animation::Select, Animation::Release);
   Run(1);

@@ -50,7 +50,7 @@ class TestView : public ModuleView {
   }
 };
 
-/// Also accepts the package "C1", which its view would show.
+/// Accepts the package "C1" before its view can.
 class GreedyExtension : public ModuleViewExtension {
  public:
   int Taken = 0;
@@ -201,7 +201,7 @@ TEST_F(Playback, TheSessionGoesOnOncePerBlockAndEndsOnceItHasBegun) {
   told.Active = {"GAME", "BLOCK_INPUT"};
   Game->Run(3);
   EXPECT_THAT(told.Exits, ElementsAre("BLOCK_INPUT"));
-  // The next turn blocks the view again before a frame has passed.
+  // The next turn reaches BLOCK_INPUT again before a frame has passed.
   Send("P");
   Game->Run(3);
   EXPECT_THAT(told.Exits, ElementsAre("BLOCK_INPUT", "BLOCK_INPUT"));

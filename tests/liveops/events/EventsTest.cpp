@@ -161,7 +161,7 @@ TEST_F(EventsTest, MessagesWaitForMissingContent) {
   Events.Flush("");
   EXPECT_THAT(Events.Shown, ElementsAre("Default_late_promo"));
 
-  // The same player on a newly installed device.
+  // Simulates the same player on a newly installed device.
   Events.ResetCache();
   Events.Files.Clear();
   TestEvents fresh;

@@ -14,8 +14,8 @@
 #include "services/adapters/LeanplumGameService.h"
 #include "services/online/OnlineDevice.h"
 
-/// A run of a game that contains only the real-money shop. The player is saved in its folder, which also
-/// contains the online folder unless that is shared.
+/// A run of a game that contains only the real-money shop. `folder` contains the saved player, and the online
+/// folder unless `online` names another one.
 class TestShop : public OnlineDevice {
  public:
   explicit TestShop(const std::string& folder, const std::string& online = "")

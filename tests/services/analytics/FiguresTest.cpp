@@ -102,7 +102,8 @@ TEST_F(Figures, EveryEventSaysHowThePlayerStands) {
   level.PlaythroughId = "round";
   Services::Need<PlaythroughManager>().StartPlaythrough(level);
   AnalyticsEventService::Send(KQAnalyticsEventOptions::LevelPause, {{"balance_lives", 99}});
-  // Only the main thread may access the player, so another thread sends the values that were last read there.
+  // Only the main thread may access the player, so events from other threads contain the values that it read
+  // last.
   std::thread([] { AnalyticsEventService::Send(KQAnalyticsEventOptions::Error); }).join();
   Runner.Update(0);
   ASSERT_EQ(Sent().size(), 2u);

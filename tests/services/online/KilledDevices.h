@@ -40,8 +40,8 @@ class KilledDevices {
 
   /// Runs in a device's process and executes commands. "earn N" earns coins. "play" starts to earn, spend and
   /// win at random, and sometimes logs out or connects another person. "settle" returns the player's coins
-  /// and the sum of those earned, or an error. Each saved reward is recorded in a file beside the save
-  /// folder, with "-earned" after the folder's name.
+  /// and the sum of those earned, or an error. Each saved reward is recorded in a file whose name is that of
+  /// the save folder with "-earned" appended.
   static void Obey(const std::string& kept, const std::string& online);
 
   /// The devices save their players in subfolders of the folder and share the online folder.

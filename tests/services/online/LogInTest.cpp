@@ -297,7 +297,7 @@ TEST_F(LogInTest, NeverLeavesAnythingBehind) {
   EXPECT_EQ(Device->Coins(), 901);
 }
 
-/// Connecting another person in the meantime must leave both players unchanged.
+/// Connecting to another account in the meantime must not mix the two players.
 TEST_F(LogInTest, WhatAnOnlineFolderHasntGotWaitsUntilItIsBack) {
   Device->Start();
   Device->Earn(70);

@@ -84,7 +84,7 @@ class OnlineDevice {
   std::string Person = "Ann";
   /// Connects `Person`, unless a person is already connected.
   bool Connect() { return _social.IsLoggedIn() || ConnectAs(""); }
-  /// Connects `Person`, whom it first links to this account if one is given.
+  /// Connects `Person`. If an account is given, links it to the person first.
   bool ConnectAs(const std::string& account) {
     Await(
         [this](auto done) { _social.LogInWithReadPermissions({}, [done](const SocialResult&) { done(); }); });

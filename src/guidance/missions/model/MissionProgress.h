@@ -32,7 +32,7 @@ class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<Miss
   std::string GetObjectiveTypeName() const { return GetObjective() ? GetObjective()->ClassId : ""; }
   int GetCurrentProgress() const;
   int GetRequiredProgress() const;
-  /// Current divided by required progress, or -1 if the objective requires no number.
+  /// Current divided by required progress, or -1 if no progress is required.
   float GetCurrentOverRequiredProgress() const;
   /// From 0 to 1. Only uses stored numbers, so it can be called on any thread.
   float GetStoredProgress() const;
@@ -42,8 +42,8 @@ class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<Miss
   bool IncrementObjectiveByAmount(int amount, bool force);
   bool IsObjectiveComplete() const;
   bool ForceObjectiveToComplete();
-  /// Returns whether to send progress to analytics now. Without forceFlush, progress that must wait is marked
-  /// as pending.
+  /// Returns whether to send progress to analytics now. Progress that must wait is marked as pending until a
+  /// call with forceFlush.
   bool CheckIfCanAllowPushingAnalyticsUpdates(bool forceFlush);
 
   void Merge(const MissionProgress& local, const MissionProgress& cache,

@@ -36,7 +36,7 @@ class Cell {
       if (element) callback(*element);
     }
   }
-  /// An element in this cell listens to board-wide events.
+  /// Returns whether any element in this cell listens to board-wide events.
   bool ListensToBoardEvents() const { return _numberOfListeners > 0; }
   /// From bottom to top.
   std::vector<CellElement*> GetElementsOrderByLayers() const;
@@ -80,7 +80,7 @@ class Cell {
     CellElement* element = GetElementWithTag<T>();
     return element ? element->template GetTag<T>() : nullptr;
   }
-  /// Returns the element of this cell that owns this tag.
+  /// Returns the element that owns the tag if it is in this cell, or else null.
   CellElement* GetElementWithTag(const ElementTag* tag) const;
   CellElementPtr RemoveElementWithTag(const ElementTag* tag) { return RemoveElement(GetElementWithTag(tag)); }
   template <class T>

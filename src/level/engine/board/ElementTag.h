@@ -11,12 +11,12 @@ class BoardLayout;
 class CellElement;
 class ElementConfiguration;
 
-/// Variants by name, as in level files.
+/// Values of an element's variants by name, as in level files.
 using VariantMap = OrderedMap<std::string, AnyValue>;
 
 /// Throws if the name exists.
 void AddVariant(VariantMap& variants, const std::string& name, AnyValue value);
-/// The value as part of a variant id.
+/// The value as text, as used in variant ids.
 std::string VariantText(const AnyValue& value);
 /// The value as an integer. Throws for text that doesn't begin with a number.
 int VariantNumber(const AnyValue& value);

@@ -20,7 +20,7 @@ struct HexDirection {
   static constexpr std::array<CellPosition, MaxDirections> TrueDirections = {
       {{1, 0}, {1, -1}, {0, -1}, {-1, 0}, {-1, 1}, {0, 1}}};
 
-  /// Returns the direction with this offset, or 0 if there is none.
+  /// Returns the direction with this offset, or `TopRight` if there is none.
   static int ConvertToDirection(CellPosition step);
 };
 
@@ -76,10 +76,10 @@ class HexPositioning : public ICellPositioning {
   HexFractional PixelToHex(Point point) const;
   Point HexCornerOffset(int corner) const;
   std::vector<Point> PolygonCorners(CellPosition position) const override;
-  /// Corners at the ends of the side that faces the direction.
+  /// Indices of the corners at the ends of the side that faces the direction.
   static std::vector<int> GetCornersOfDirection(int direction);
-  /// The straight path from start to a target beside `end`. The angle, in degrees, determines how far the
-  /// target is shifted from `end`.
+  /// The straight path from start to `end`, but with `end` shifted sideways. The shift grows with the angle,
+  /// in degrees.
   PathingResult Path(Point start, Point end, double angle) const;
   PathingResult Path(Hex start, Hex end, double angle) const {
     return Path(PositionToPixel(start), PositionToPixel(end), angle);

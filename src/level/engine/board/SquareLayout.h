@@ -25,7 +25,7 @@ struct SquareDirection {
   /// Clockwise order: up, right, down, left.
   static constexpr std::array<int, 4> CrossDirections = {Top, Right, Bottom, Left};
 
-  /// Returns the direction with this offset, or 0 if there is none.
+  /// Returns the direction with this offset, or `TopLeft` if there is none.
   static int ConvertToDirection(CellPosition step);
 };
 
@@ -35,7 +35,7 @@ class SquarePositioning : public ICellPositioning {
   Point PositionToPixel(CellPosition position) const override {
     return {Origin.X + Size.X * position.B, Origin.Y + Size.Y * position.A};
   }
-  /// Starts at the top right, anticlockwise.
+  /// The corners, anticlockwise from the top right.
   std::vector<Point> PolygonCorners(CellPosition position) const override;
 
   Point Size;

@@ -46,7 +46,7 @@ class AiResponder : public SessionResponder {
   virtual void DoScoringAi(IAiMoveScorer& scorer);
   virtual std::shared_ptr<AiMove> ChooseMoveBasedOnStrength(const IAiMoveScorer::Moves& moves) const;
 
-  /// Sequence in which the player can move.
+  /// Id of the sequence in which the player can move.
   std::string SequencePlayerInput;
   std::string AiLevel;
   /// From 0 (always the worst move) to 100 (always the best).

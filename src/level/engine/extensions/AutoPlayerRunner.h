@@ -32,8 +32,8 @@ struct QueuedAutoPlayRun {
   bool IsEarlyExitMode = false;
 };
 
-/// Plays levels automatically in sequence on a separate thread, and records each play. Kept alive by running
-/// plays, so create it with make_shared.
+/// Plays a level automatically several times in sequence on a separate thread, and records each play. Kept
+/// alive by running plays, so create it with make_shared.
 class AutoPlayerRunner : public std::enable_shared_from_this<AutoPlayerRunner> {
  public:
   using CompletedAutoPlay = std::function<void(std::shared_ptr<AutoPlayGroupRecording>)>;
@@ -56,7 +56,7 @@ class AutoPlayerRunner : public std::enable_shared_from_this<AutoPlayerRunner> {
 
   bool QueueCompletionOnMainThread = false;
   ConverterList Converters;
-  /// Can be set on any thread. Stops after the current play.
+  /// Stops the run after the current play. Can be set on any thread.
   std::atomic<bool> ShouldQuit = false;
 
   virtual void PrepareForAutoPlayer() {}

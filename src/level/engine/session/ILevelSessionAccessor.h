@@ -42,7 +42,7 @@ class ILevelSessionAccessor {
   virtual LevelWorkerAccessor& GetWorkers() = 0;
   virtual LevelCommunicator* FindCommunicator(const Kind& kind) = 0;
   virtual LevelWorker* FindWorker(const Kind& kind) = 0;
-  /// Returns the receiver of exactly this class.
+  /// Returns the receiver of exactly this class, or null.
   virtual LevelInputReceiver* GetInputReceiver(const Kind& kind) = 0;
   virtual const std::vector<std::shared_ptr<LevelInputReceiver>>& GetAllInputRecievers() = 0;
   virtual SessionActionExporter& GetExporter() = 0;

@@ -14,8 +14,8 @@ void LevelSessionSequencer::Start() {
   _session.Ping(nullptr);
 }
 
-// A mechanic may make an enclosing sequence exit. The current sequence is then still completed within its old
-// container.
+// If a mechanic ends an enclosing container, the innermost sequence is still completed afterwards. This may
+// start the next sequence of the ended container.
 bool LevelSessionSequencer::Act() {
   if (!_activeSequence) return false;
   LevelSequence& sequence = *_activeSequence->GetActiveSequence();

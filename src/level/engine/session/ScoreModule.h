@@ -43,7 +43,7 @@ class ScoreModule : public LevelModule, public IScoreModuleReadAccess, public IS
   float GetOverallStarPercentageComplete() const override;
   bool GetHasWon() const override { return HasWon; }
   void SetHasWon(bool hasWon) override { HasWon = hasWon; }
-  /// Raises a lower score to that of the first star.
+  /// Raises the score to that of the first star if it is lower.
   void AwardOneStar(LevelSequence& sequence) override;
   void LoadStars(const std::vector<int>& stars);
 

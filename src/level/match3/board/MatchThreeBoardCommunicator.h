@@ -25,7 +25,7 @@ class MatchThreeBoardCommunicator : public BoardCommunicator {
 
   void AddFormation(std::shared_ptr<ElementFormation> formation);
   void AddClear(std::shared_ptr<ElementClear> clear);
-  /// In board order.
+  /// In the order of `GetAllCells`.
   std::vector<Cell*> FindMatchableCellsOfColors(const std::vector<std::string>& colors) const;
   std::string GetMostCommonMatchIdOnBoard(const std::string& matchableIdToExclude, bool countBlockedItems,
                                           bool countContainedItems) const;

@@ -27,7 +27,7 @@ class MidGameBoosterSelectionEvent : public InputEvent {
 class MidGameBoosterSelectionCommunicator : public LevelCommunicator {
  public:
   KIND(MidGameBoosterSelectionCommunicator, LevelCommunicator)
-  /// Cancels the selection.
+  /// Booster id that cancels the selection.
   static constexpr const char* Invalid = "_invalid_";
   std::string GetNextSelectedBoosterEvent() { return std::exchange(SelectedBoosterEvent, ""); }
 

@@ -14,8 +14,8 @@ enum PullBroadcasterType { Forward = 0, Diagonal = 1, Self = 2 };
 /// Search for a piece that can fill an empty cell (the origin). Examines one position after the other (the
 /// radar) for a piece that can be pulled from there.
 struct CascadeCellPullExtension::PullBroadcaster {
-  /// Returns the position to which a piece found by the radar moves, or nothing if a diagonal search may not
-  /// fill it.
+  /// Returns the target position of a piece found by the radar. Returns nothing if a diagonal search may not
+  /// fill that position.
   std::optional<CellPosition> CalculatePullPosition() const {
     const CellPosition pull = RadarPosition + PullStep;
     if (BroadcasterType == Diagonal && !MayFill(pull)) return std::nullopt;
@@ -157,7 +157,7 @@ class CascadeCellPullExtension::Search {
   void RunTick() {
     _numberOfBroadcasters = 0;
     for (const Cell* cell : _relations->GetAllCells()) {
-      // Checked first because most cells are full.
+      // The check for a piece comes first, because most cells are full.
       if (!cell->HasElementOnLayer<MainLayer>() && IsVacant(FindPlace(cell->GetPosition())))
         AddSelf(cell->GetPosition());
     }
@@ -308,7 +308,7 @@ class CascadeCellPullExtension::Search {
     place.Visitors.push_back(&broadcaster);
   }
 
-  /// Hands the origin over to the searches of the next cell, so that a column of empty cells has a single
+  /// Merges this search into that of the empty cell ahead, so that a column of empty cells has a single
   /// search.
   void Kill(PullBroadcaster& broadcaster, const Place& ahead) {
     for (PullBroadcaster* visitor : ahead.Visitors) FindLeafConnections(*visitor, broadcaster.Connections);
@@ -341,7 +341,7 @@ class CascadeCellPullExtension::Search {
   /// The searches of a tick. A deque, because they contain pointers to each other.
   std::deque<PullBroadcaster> _broadcasters;
   size_t _numberOfBroadcasters = 0;
-  /// By type, in order of execution.
+  /// The active searches of each type, in order of execution.
   std::array<std::vector<PullBroadcaster*>, 3> _active;
 };
 

@@ -50,7 +50,7 @@ class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
 
   /// If set, generators use the board's default rules once the goals are complete.
   bool DoesUseDefaultGeneratorUponWinning = true;
-  /// Sets of directions in which elements first drop and then slide.
+  /// The directions in which elements drop, and then those in which they slide.
   std::vector<std::vector<int>> Directions;
   std::shared_ptr<MovementExtension> OptionalMovementExtension;
   std::shared_ptr<GravityExtension> OptionalGravityExtension;

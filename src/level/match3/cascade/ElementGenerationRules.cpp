@@ -8,7 +8,7 @@
 
 namespace {
 
-/// A random draw from probabilities that are passed one after the other.
+/// A weighted random draw. Pass the probability of each option in order until `IsReachedBy` returns true.
 class Draw {
  public:
   bool IsReachedBy(float share) { return _drawn <= (_sum += share); }

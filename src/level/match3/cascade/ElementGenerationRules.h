@@ -30,7 +30,8 @@ struct GenerationSet {
 };
 
 /// Options of a generator, by generation key. Plain copies share the prototypes; `Copy` copies them, too. If
-/// all weights are 0, all options are equally likely.
+/// any weight is below 1, all weights are raised by the same amount, so options with weight 0 can still be
+/// chosen.
 class ElementGenerationRules : public OrderedMap<std::string, GenerationSet> {
  public:
   using Profiles = OrderedMap<std::string, GenerationSetProfile>;

@@ -8,7 +8,7 @@
 #include "level/engine/board/ElementVariantConfiguration.h"
 #include "level/match3/board/GeneratorLayer.h"
 
-/// Allowed colours of a kind of elements.
+/// Allowed colours of a kind of element.
 class MatchableConfiguration : public ElementVariantConfiguration {
  public:
   KIND(MatchableConfiguration, ElementVariantConfiguration)

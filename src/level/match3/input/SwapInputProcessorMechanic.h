@@ -29,8 +29,7 @@ class SwapInputSelectionUpdate : public UpdatePackage {
 struct ClosestCellConfiguration {
   /// Minimum length of a drag, in half cells.
   double DistanceThreshold = 0.4;
-  /// Each component of the drag's unit direction is rounded to -1, 0 or 1 if the difference is at most this
-  /// large.
+  /// Maximum rounding error when the components of the drag's unit direction are rounded to -1, 0 or 1.
   double PlacementThreshold = 0.5;
 };
 

@@ -14,8 +14,8 @@ struct SearchOptions {
   virtual ~SearchOptions() = default;
   bool LookAtOnlySpecifiedCells() const { return !SpecifiedCells.empty(); }
 
-  /// If not empty, only matches that contain one of these cells are searched. For `AdjacencyMatchModule`: the
-  /// path.
+  /// If not empty, the search finds only matches that contain one of these cells. For `AdjacencyMatchModule`:
+  /// the path.
   std::vector<Cell*> SpecifiedCells;
   bool ExitOnFirstMatchDiscovery = false;
   bool RandomizeCellsBeforeSearch = false;

@@ -52,7 +52,7 @@ class PatternMatchModule : public MatchModule {
     size_t Tier;
     std::vector<int> Places;
   };
-  /// The other cells of a shape that covers a cell, as offsets from it, nearest first.
+  /// A shape that covers a given cell: the offsets of its other cells from that cell, nearest first.
   struct Shape {
     std::vector<CellPosition> Offsets;
     /// The group has criteria, which may still reject a match.
@@ -87,8 +87,8 @@ class PatternMatchModule : public MatchModule {
     if (known.Search != _search) known = Place{.Search = _search};
     return known;
   }
-  /// Looks for a shape around a cell in which all cells have its colour. hasColor is called with offsets from
-  /// the cell.
+  /// Checks whether a cell belongs to a complete shape of its colour. hasColor returns whether the cell at an
+  /// offset has that colour.
   template <class HasColor>
   Outlook LookForShape(HasColor hasColor) const;
   /// Quick check of the neighbours. False means that a walk from here would find nothing.
@@ -96,7 +96,7 @@ class PatternMatchModule : public MatchModule {
   void Walk(int place, int offset);
   bool TryToJoin(const Place& candidate, int place, int offset);
   Word FindAttempts(const Attempts& numbers, size_t word) const;
-  /// Calls back for each attempt of the set, which attemptsOf returns word by word.
+  /// Calls back with the index of each attempt in a set. attemptsOf(i) returns the set's i-th word.
   template <class AttemptsOf, class Callback>
   void ForEach(AttemptsOf attemptsOf, Callback callback) const;
   void CollectBuilds();
@@ -115,7 +115,7 @@ class PatternMatchModule : public MatchModule {
   std::vector<CriteriaUse> _criteria;
   Attempts _sizes;
   Attempts _sizesLessOne;
-  /// The shapes around a cell that contain no smaller shape.
+  /// All shapes that cover a cell, except those that contain a smaller shape.
   std::vector<ShapesByNeighbor> _smallestShapes;
   std::vector<Step> _steps;
   /// Maximum distance of a walk from its start, in rows or columns.

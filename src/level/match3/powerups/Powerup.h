@@ -56,12 +56,12 @@ class ComboSwapEvent : public SwapEvent {
   void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) override;
   bool GeneratesMatches() const override { return false; }
 
-  /// The dragged one.
+  /// The dragged powerup.
   std::shared_ptr<Powerup> ControllingPowerup;
   std::shared_ptr<Powerup> SecondaryPowerup;
 };
 
-/// A swap with an ordinary element that triggers the powerup.
+/// A swap with an ordinary element, for powerups that such a swap triggers.
 class PowerSwapEvent : public SwapEvent {
  public:
   KIND(PowerSwapEvent, SwapEvent)

@@ -33,7 +33,8 @@ class AiAverageMoveScorer : public IAiMoveScorer {
   Elements GetAllElementsHitByMatch(const std::shared_ptr<MatchEvent>& match, const Elements& swapped) const;
   static int ComputeScoreOfIndividualElements(const Elements& hit);
   int ComputeScoreOfStageWithElements(Elements hit) const;
-  /// Removes elements from `hit` that are accepted unchanged, so that they count for only one customer.
+  /// Removes elements from `hit` that the customer accepts as they are, so that no other customer counts
+  /// them.
   int ComputeScoreOfCharacterDelivery(const AcceptanceTest& accepts, Elements& hit, int amountNeeded) const;
   int ComputeImprovementOfMode(const Elements& hit, const Elements& swapped) const;
   /// Scores hits that can bring movers, such as collectors, closer to their targets.

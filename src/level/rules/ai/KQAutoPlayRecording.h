@@ -8,8 +8,8 @@
 #include "level/engine/extensions/AutoPlayLevelRecording.h"
 #include "level/engine/extensions/ValueAnalyzer.h"
 
-/// Base of measured values: the remaining moves at the time of the measurement. Bought moves don't count, so
-/// the number becomes negative while they are played.
+/// Base of recorded values. Stores the number of moves left at that time, which is negative while bought
+/// moves are played.
 struct MoveTracker {
   void Describe(Fields& fields) { fields("Moves", Moves); }
 

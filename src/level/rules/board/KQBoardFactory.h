@@ -38,7 +38,7 @@ class KQBoardFactory : public MatchThreeBoardFactory {
 
   /// Nine columns, eight rows.
   static Point GetDefaultSize() { return {9, 8}; }
-  /// Drawing order values reserved per row; one less than the number of layers.
+  /// Step between the drawing orders of two rows. One less than the number of layers.
   static int GetNumberOfLayers() { return 8; }
   static void AddLayers(IBoardCreatorAccess& layout);
   static std::shared_ptr<MatchThreeSquareLayout> MakeBaseBoardLayoutWithoutInstance(

@@ -77,8 +77,8 @@ class BossHitMechanic : public CrushMechanic {
   int _healthBeforeHit = 0;
 };
 
-/// Acts for the boss once per turn, except in turns with a booster: ends the stun, announces an attack or
-/// attacks.
+/// Acts for the boss once per turn, except in turns with a booster: ends its stun, announces an attack or
+/// carries it out.
 class BossAiMechanic : public LevelMechanic {
  public:
   KIND(BossAiMechanic, LevelMechanic)

@@ -75,11 +75,12 @@ class KQDynamicDifficultyWorker : public DynamicDifficultyWorker {
  public:
   KIND(KQDynamicDifficultyWorker, DynamicDifficultyWorker)
   KQDynamicDifficultyWorker();
-  /// Makes the colours that customers at the counter want more likely. Not used by any level yet.
+  /// Returns adjustments that raise the probability of colours wanted by the customers at the counter. Not
+  /// used by any level yet.
   Weights CalculateForOrderModule(float curveValue, const std::vector<std::string>& ownColors,
                                   const CascadingElementGenerator& generator,
                                   const OrderModule& orders) const;
 
-  /// Divided among the generation keys of a colour.
+  /// Adjustment for each wanted colour, divided among its generation keys.
   float OrderingTier = 0.004f;
 };

@@ -50,7 +50,7 @@ class ColorEnergizer : public MatchThreeElement, public ILaunchable {
   bool DidFire = false;
 
  private:
-  /// Remaining hits.
+  /// Stored as the element's number of layers.
   int& HitsLeft() const;
   void SendUpdate(const std::string& updateType, const std::string& parentId, LevelSequence& seq) const;
   void ResetLayers(const std::string& parentId, LevelSequence& seq);

@@ -193,7 +193,7 @@ KQLevelSession::Steps KQLevelSession::MatchEventLoopingResponseSequence() {
                             CreatePowerupAttemptMechanic, FormElementMechanic>(
       "", Exit::OnUnsuccessfulLoop, Export::DelegateToParentSequence);
   response->IterationMode = SequenceIterationMode::BreakOnFirstSuccess;
-  // A win takes effect at once, for example for the generators, but the turn continues normally.
+  // Detects a win immediately, because generators and obstacles depend on it. The turn still continues.
   auto goals = GetGoalCompletedCheckMechanic();
   if (!goals) goals = std::make_shared<GoalCheckMechanic>();
   response->AddMechanic(goals);

@@ -504,7 +504,7 @@ void PowerupViewExtension::DoLineBoosterVfx(CellPosition start, bool isRow, cons
   PlayVfx(isRow ? Vfx::VFX_SwirlPop : Vfx::VFX_RocketPop, input, watcher);
 }
 
-// Moves into powerups
+// Remaining moves that turn into powerups
 
 void PowerupViewExtension::DoTransformMove(const WatcherPtr& watcher) {
   const auto& package = *watcher->PackageAs<TransformMovesIntoPowerupsUpdatePackage>();

@@ -17,7 +17,7 @@ class RandomLineClearPopEffectPackage;
 class SplatEffectPackage;
 class TransformedMoves;
 
-/// Shows powerups that are formed, combined and triggered, boosters, and remaining moves that turn into
+/// Shows boosters, the formation, combination and launch of powerups, and remaining moves that turn into
 /// powerups. The effects themselves are in the effects catalogue, under the keys requested here.
 class PowerupViewExtension : public BoardViewExtension {
  public:

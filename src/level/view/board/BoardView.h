@@ -100,8 +100,8 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   CellElementPtr MakeElement(const CellElementProfile& profile) override;
   float ActiveSpeedMultiplier() const override { return SpeedMultiplier(); }
 
-  /// Positions of all elements that match the sets. An element that matches several sets is listed once for
-  /// each.
+  /// Positions of the elements that match any of the sets. An element that matches several sets is listed
+  /// several times.
   std::vector<CellPosition> GetPositionsForElementSets(const std::vector<ElementSet>& sets) const;
   std::vector<CellPosition> GetValidPositions() const { return _positionMap.Keys(); }
   bool DoesPositionMapContainPosition(CellPosition position) const { return _positionMap.Contains(position); }
@@ -109,7 +109,8 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   IControllerAccessor* GetController() const { return Accessor; }
   float GetDistanceBetweenCells(CellPosition first, CellPosition second) const;
   static Vec3 GetDirectionalFromPtToPt(Vec3 from, Vec3 to);
-  /// A point `distance` cells away from the first cell, towards the second one or, if inverted, away from it.
+  /// Returns the point `distance` cells away from `from`, towards `to` or, if inverted, in the opposite
+  /// direction.
   Vec3 GetMovementToCell(const CellContainer& from, const CellContainer& to, float distance,
                          bool shouldInverse) const;
 

@@ -48,7 +48,7 @@ class BorderedGridCreationSetup : public Describable {
   Directions GetMissingCornerDirectionsForCell(CellPosition cell, const Board& board) const;
   void MakeBorderMeshes();
 
-  /// Template whose children are the pieces. A piece's name is its child's name.
+  /// Template whose children are the pieces. They are found by name.
   std::shared_ptr<ObjectTemplate> Borders;
   /// Scale of every cell.
   float AspectRatioMultiplier = 1;
@@ -62,7 +62,7 @@ class BorderedGridCreationSetup : public Describable {
 };
 
 /// Builds grids of square cells, with funnel pieces at the concave corners of the outline. A funnel's name
-/// begins with the side that has no neighbour: "TopLeft" is open at the top.
+/// begins with the side on which the cell has no neighbour: the top for "TopLeft".
 class SquareBorderedGridCreationSetup : public BorderedGridCreationSetup {
  public:
   Piece GetMeshCornerForDirection(int direction) const override;

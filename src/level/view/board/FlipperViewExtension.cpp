@@ -67,7 +67,7 @@ void FlipperViewExtension::FlipToBack(const FlipperObstacleUpdatePackage& update
         if (!flip->IsOver) flip->SetAlpha(0);
       },
       0.1f);
-  // The idle animation after the flip shows the plate's other side.
+  // Selects the idle animation that follows the flip: it shows the plate's other side.
   flipper.AddState(ElementStateOptions::Down);
   const auto end = [this, flip, containers, board = Handle<Transform>(&Parent->GetTransform())] {
     flip->End();

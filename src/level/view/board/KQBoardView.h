@@ -26,7 +26,7 @@ class MatchThreeBoardView : public BoardView {
                         bool silently) override;
   void RemoveElement(const ElementContainerPtr& element) override;
 
-  /// Call it after an element has moved to a cell, which may be covered.
+  /// Call it after moving an element to a cell: elements under an overlay are shown as inactive.
   virtual void AdjustInactivityOnCell(const ElementContainerPtr& element, const CellContainerPtr& cell);
   virtual void AddInactivity(const ElementContainerPtr& element, const CellContainerPtr& cell) {}
   virtual void RemoveInactivity(const ElementContainerPtr& element, const CellContainerPtr& cell) {}

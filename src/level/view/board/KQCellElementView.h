@@ -53,7 +53,8 @@ class KQCellElementView : public CellElementView {
   /// Plays the first animation and holds its last pose until the second one is requested. Drops other
   /// requests meanwhile.
   void DoFirstWithPauseUntilSecondSpineAnimation(Animation first, Animation second);
-  /// Runs the action once: when it is first called, or else when its last copy is destroyed.
+  /// Returns a callback that runs the action once: when it is first called or, if it is never called, when
+  /// its last copy is destroyed.
   static Action SettleOnce(Action action);
 
   /// Replaces the current layer or direction state. Returns false if the rig lacks the new state.

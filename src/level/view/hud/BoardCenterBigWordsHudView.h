@@ -53,14 +53,14 @@ class BoardCenterBigWordsHudView : public Component {
   };
   static constexpr int NoTier = -1;
 
-  /// Objects with a `BoardCenterBigWordsView`, by type name.
+  /// Objects with a `BoardCenterBigWordsView`, by the name of their `BigWordType`.
   SerializedEngineObjectDictionary BigWords;
   std::deque<BigWordsDisplayData> Queue;
 
   /// level: number of consecutive matches.
   static int DetermineTier(int level);
   void ShowBigWordType(BigWordType type, const WatcherPtr& watcher, Action onAppearance = nullptr);
-  /// Does nothing for small or suppressed matches.
+  /// Does nothing below the first tier, or if the package suppresses the animation.
   void ShowBigMatchWords(const BigMatchFeedbackPackage& package, const WatcherPtr& watcher);
 
   void Describe(Fields& fields) override;

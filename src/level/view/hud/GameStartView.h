@@ -15,7 +15,7 @@ class GameStartView {
   void DoGameStart(const WatcherPtr& watcher, std::function<void()> mark) const;
 
  private:
-  /// Returns whether moves are being added now.
+  /// Shows the moves added by boosters. Returns whether there are any.
   bool ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const;
   /// Returns null if there is none.
   std::shared_ptr<LevelTutorialTriggerExecutionData> FindTutorial(

@@ -12,7 +12,7 @@
 #include "level/view/hud/StarsHudView.h"
 #include "presentation/popups/AnimatedDimmer.h"
 
-/// The parts of the HUD, placed by its template on one of the level's canvases.
+/// Component of the HUD's canvas. Holds the parts of the HUD.
 class GeneralHudOverlayExtensionView : public Component {
  public:
   static constexpr const char* ClassName = "GeneralHudOverlayExtensionView";
@@ -26,7 +26,7 @@ class GeneralHudOverlayExtensionView : public Component {
   Handle<BoardCenterBigWordsHudView> BigWordsHud;
   Handle<ConfettiView> Confetti;
   Handle<ObjectiveBannerView> ObjectiveBanner;
-  /// Area of the customers or the boss; parent of their windows.
+  /// Area of the customers or the boss. The out-of-moves popup doesn't dim it.
   Handle<RectTransform> Stage;
   /// Right edge of the HUD.
   Handle<Transform> RightBorder;
@@ -46,7 +46,7 @@ class GeneralHudOverlayExtensionView : public Component {
 
  protected:
   void OnFirstFrame() override;
-  /// Creates the boosters once their pictures are loaded.
+  /// Creates the booster buttons once their pictures are loaded.
   void OnFrame() override;
 
  private:

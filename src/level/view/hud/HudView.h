@@ -22,7 +22,7 @@ class HudView : public ModuleView, public ICanvasUser {
   bool IsAnInstantReplay = false;
   /// For tutorials: the next booster is free.
   bool AllowFakeBoosterUsage = false;
-  /// For tutorials: disables the pause button.
+  /// For tutorials: disables the pause button and, unless `AllowFakeBoosterUsage` is set, the boosters.
   bool IsTutorialActive = false;
 
   /// The level waits until the HUD has its data.

@@ -42,7 +42,7 @@ class MidGameBoosterView : public Component {
   bool DidSendSelection = false;
 
   void Describe(Fields& fields) override;
-  /// The player must outlive the button.
+  /// `player` must outlive the button.
   void Initialize(const std::string& id, std::shared_ptr<Sprite> icon, PlayerManager& player, bool isLocked,
                   IBoosterAttentionEffectsController& bar);
   void ShowUnlock(const std::string& text);

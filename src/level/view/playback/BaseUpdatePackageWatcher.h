@@ -17,8 +17,8 @@ class IUpdateWatcherResponder {
   virtual void DoDelayAction(std::function<void()> action, float time) = 0;
 };
 
-/// Tracks the playback of a package. The playback ends after a number of `MarkCompleted` calls, which are
-/// called marks: one for each view that accepts the package, plus those added by `RequireMarks`.
+/// Tracks the playback of a package, which ends after a number of marks (calls of `MarkCompleted`): one for
+/// each view that accepts the package, plus those added by `RequireMarks`.
 class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdatePackageWatcher> {
  public:
   using PackagePtr = std::shared_ptr<const BaseUpdatePackage>;

@@ -16,7 +16,7 @@ struct CanvasContainer {
 
 /// An addition to a canvas: an object of the scene, or a template.
 struct CanvasExtensionOption {
-  /// Kind of session that has this addition; empty: all.
+  /// Id of the level's setup; empty: all levels.
   std::string SessionType;
   std::string HudType;
   Handle<EngineObject> Instance;

@@ -74,7 +74,7 @@ void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callback
   const bool isBlocking =
       Contains(callbacks.GetCallbacks().GetAllActiveSequenceIDs(), KQLevelSession::SequenceBlockInput);
   if (!isBlocking) _hasReleasedInput = false;
-  // The session may handle a second exit message only during the next input block, and end that block too
+  // A second exit message might reach the session only during its next input block, and end that block too
   // early.
   if (!isBlocking || _hasReleasedInput || GetUpdater()->HasPackagesForPickup()) return;
   _hasReleasedInput = true;

@@ -64,7 +64,7 @@ class IModuleView {
   virtual ~IModuleView() = default;
 
   /// Runs the action after this time, multiplied by the controller's speed factor. Cancelled if the view is
-  /// destroyed or hidden.
+  /// deactivated or destroyed.
   virtual void Delay(Action action, float time) = 0;
   virtual RunningRoutine RunCoroutine(Routine routine) = 0;
   virtual IControllerAccessor* GetAccessor() const = 0;

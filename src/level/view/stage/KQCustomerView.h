@@ -42,8 +42,8 @@ struct EnumNames<CharacterStateOptions> {
                                           "BossSlap", "BossSwipe", "BossStun", "BossArmsOff"};
 };
 
-/// This game's character view: a skeleton, or a picture if the character has no rig. The same priority rules
-/// apply to all animation requests.
+/// This game's character view: a skeleton, or a picture if the character has no rig. Priority rules decide
+/// which animation requests are played.
 class KQCustomerView : public CustomerView {
  public:
   static constexpr const char* ClassName = "KQCustomerView";

@@ -26,12 +26,12 @@ class HopEffect {
   static ElementContainerPtr GetHoppableElementOnPosition(CellPosition position,
                                                           const IBoardViewAccessor& board);
 
-  /// Animates the neighbours of each cell on the line, except those in the line's directions.
+  /// Animates the neighbours of the line's cells, except those in `directions`.
   void RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const;
   /// Animates the pieces on the line.
   void RippleAffectedLineClearHop(CellPosition center, const std::vector<int>& directions) const;
   /// Animates the pieces around the center in a wave that starts `startingDepth` cells away. hopDepth: number
-  /// of steps; -1: until the board's edge.
+  /// of steps; 0 or -1: until the board's edge.
   void RippleAreaClearHop(CellPosition center, int startingDepth, int hopDepth) const;
 
  private:

@@ -11,7 +11,7 @@
 class EngineObjectPool;
 class VFXView;
 
-/// An entry of the catalogue.
+/// An effect in the catalogue, `VFXContent`.
 struct VFXInfo {
   std::string Id;
   std::shared_ptr<ObjectTemplate> MainVfx;

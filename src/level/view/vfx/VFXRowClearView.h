@@ -5,7 +5,7 @@
 // Effects of powerups and boosters. They delay the completion of their package until the pieces should
 // disappear.
 
-/// Drawn along +x and rotated in the line's direction.
+/// Beam along a row or column. The template points along +x and is rotated in the line's direction.
 class VFXRowClearView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXRowClearView";
@@ -17,7 +17,7 @@ class VFXRowClearView : public VFXTintedView {
   float DelayBeforeDestroyTiles = 1;
   /// Seconds after the appearance.
   float DelayBeforeDestroyEffect = 1;
-  /// Stretched along the line over all cells of the board.
+  /// Stretched to cover all cells on the line.
   std::vector<Handle<SpriteRenderer>> Beams;
   /// Particles that fly along the line to the board's edge.
   std::vector<Handle<ParticleSystem>> Runners;
@@ -28,7 +28,7 @@ class VFXRowClearView : public VFXTintedView {
   void Sweep(const VFXInput& input, const CellElementPtr& element);
 };
 
-/// Effect of an area clear combined with a line clear: lines in both directions.
+/// Effect of an area clear combined with a line clear: horizontal and vertical beams.
 class VFXLineBombClearView : public VFXRowClearView {
  public:
   static constexpr const char* ClassName = "VFXLineBombClearView";
@@ -56,7 +56,7 @@ class VFXColumnBoosterView : public VFXView {
   float DelayBeforeDestroySelf = 1.5f;
 };
 
-/// Removes a single piece.
+/// Shown when a booster removes a single piece.
 class VFXScoopBoosterView : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXScoopBoosterView";

@@ -73,7 +73,7 @@ class VFXPopTrayColorView : public VFXSimpleColorView {
  public:
   static constexpr const char* ClassName = "VFXPopTrayColorView";
   void Describe(Fields& fields) override;
-  /// Ignores its extensions.
+  /// Ignores `ExtensionData`.
   void Setup(const VFXInputPtr& input) override;
 
   float DelayBeforNextStep = 0.25f;
@@ -87,7 +87,7 @@ class VFXTimedColorView : public VFXTintedView {
   void Setup(const VFXInputPtr& input) override;
 
   float DelayBeforeStart = 0.5f;
-  // Seconds after the start.
+  // Seconds after the appearance. After `DelayUntilNextStep` the package may complete.
   float DelayUntilNextStep = 1.25f;
   float DelayUntilDestroyEffect = 2;
   float OptionalMovementDuration = 0;

@@ -19,11 +19,11 @@ class VFXView : public Component {
   using Action = std::function<void()>;
 
   void Describe(Fields& fields) override;
-  /// Resets the effect. Called when the pool hands it out or takes it back.
+  /// Resets the effect. Called when the pool creates it, hands it out or takes it back.
   virtual void Clean();
   /// Subclasses start their behaviour here. Not called for additional effects (`SubVfx`).
   virtual void Setup(const VFXInputPtr& input);
-  /// Called when an animation of the element that this is attached to has ended.
+  /// For effects attached to an element: called when an animation of the element ends.
   virtual void SpineAnimationEnded() {}
 
   void Play(const VFXInputPtr& input, bool isSub);
@@ -47,10 +47,10 @@ class VFXView : public Component {
   /// JSON objects; "ClassId" selects the extension.
   std::vector<std::string> ExtensionData;
 
-  /// Returns the effect to the pool.
+  /// Returns the effect to its pool. Empty if it isn't pooled.
   std::function<void(VFXView& view)> CustomDestroyAction;
   bool IsPlaying = false;
-  /// The effect ends itself with ForceDestroy.
+  /// If set, the effect ends only with ForceDestroy.
   bool DoesStayAlive = false;
 
  protected:

@@ -20,7 +20,7 @@ class LiveOpsSimplePopup : public LiveOpsPopup {
 
  private:
   void AddButton(const LiveOpsPromptButton& button);
-  /// Distributes the width between the buttons.
+  /// Limits each button to its share of the row's width.
   void FitButtons();
 };
 

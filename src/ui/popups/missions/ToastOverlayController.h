@@ -22,7 +22,8 @@ class DeliveryTaskToastPopup : public Popup {
 };
 
 /// A separate popup layer for short messages about completed missions. Shows them only on the map and one at
-/// a time; others wait. Persists across scenes.
+/// a time; others wait. Of the messages that are waiting when the map opens, only the first is shown.
+/// Persists across scenes.
 class ToastOverlayController : public PopupController {
  public:
   static constexpr const char* ClassName = "ToastOverlayController";

@@ -29,7 +29,8 @@ class DiamondBoxAndFragmentPopup : public Popup,
   bool AllowsBackKey() const override { return Box->CloseBtn->Object().IsActive(); }
   void Close() override;
   void WillDestroy() override;
-  /// Animator state that adds or shows a fragment. The first diamond consists of only two fragments.
+  /// Returns the animator state that adds this fragment or, if isStatic, shows all fragments up to it. The
+  /// first diamond consists of only two fragments.
   static std::string GetAnimationForFragmentNumber(int fragmentNumber, bool isTutorial, bool isStatic);
 
  protected:

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Reports the touched cells, each with a random number of the session.
+/// Reports a touched cell and a random number drawn by the session.
 class TouchUpdate : public UpdatePackage {
  public:
   KIND(TouchUpdate, UpdatePackage)
@@ -101,8 +101,7 @@ TEST(ComputerPlayer, ItsStrengthIsHowOftenItPlaysABestMove) {
   };
   EXPECT_EQ(countOf(0, 1), 1000);
   EXPECT_EQ(countOf(100, 9), 1000);
-  // 51 of 101 rolls choose the best move. The others choose from the upper half of the list, where four in
-  // five moves score 9.
+  // 51 of 101 rolls choose the best move. Of the other rolls, four in five also choose a move with score 9.
   EXPECT_NEAR(countOf(50, 9), 900, 40);
 }
 

@@ -100,7 +100,7 @@ TEST_F(ShippedLevels, GivePointsForAllThatCanBeCleared) {
   }
 }
 
-/// A level of each mode.
+/// A level of each mode that has shipped levels.
 TEST_F(ShippedLevels, RepeatTheirPackagesFromTheSeedWhichReadBack) {
   ASSERT_TRUE(Data);
   for (const char* name : {"Level_01", "Level_03", "Level_05", "Level_10", "Level_12", "Level_16"}) {

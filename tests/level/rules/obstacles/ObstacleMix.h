@@ -46,7 +46,7 @@ class ObstacleMix {
     level->Moves = moves;
     for (int row = 0; row < 8; ++row) {
       for (int column = 0; column < 9; ++column) {
-        // Some boards have holes.
+        // 3 % of the cells are holes.
         if (_random.NextInt(0, 100) < 3) continue;
         auto cell = std::make_shared<CellProfile>();
         cell->Position = {row, column};
@@ -145,7 +145,7 @@ class ObstacleMix {
       cannon->Components = {"element_cell_tile", 5};
     Put(level, place, profile);
   }
-  /// Replaces an element on the same layer.
+  /// Puts the element in the cell and removes any other element on its layer.
   static void Put(const KQSessionProfile& level, PositionProfile place,
                   const std::shared_ptr<CellElementProfile>& profile) {
     const auto layerOf = [](const CellElementProfile& element) {
