@@ -116,7 +116,6 @@ Routine LevelSceneController::Start() {
   const UniverseManager& catalogue = *_universeManager;
   ReplayBuilder.Setup(_universeManager->GetSelector());
   SessionBuilder.IsInstantReplay = ReplayBuilder.ShouldRunAReplay();
-  // Reading the level file requires the content packs.
   while (!HasLoadedDynamicPrefabs()) co_await Seconds(0.01);
 
   ReportTime("Start Level");

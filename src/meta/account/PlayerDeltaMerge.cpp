@@ -90,8 +90,8 @@ std::shared_ptr<const PlayerData> FindCommonAncestor(const PlayerData& cached, c
   // Changes of lives are identified by their time and amount.
   KeepCommon(common->LivesHistory, cached.LivesHistory,
              [](const LivesDelta& change) { return std::tuple(change.Timestamp, change.DeltaValue); });
-  // Gifts and boxes that the device lacks were used there, so the merge removes them. But if another device
-  // has changed the server's document, the merge keeps those that `cached` lacks too, since they may be new.
+  // Gifts and boxes missing on the device count as used, so the merge removes them. If another device has
+  // changed the server's document, those also missing in `cached` may be new and are kept.
   if (Missing{.From = remote, .In = cached, .Sent = remote}.HasShares()) {
     KeepCommon(common->Inbox, cached.Inbox, [](const FacebookGiftData& gift) { return gift.id; });
     KeepCommon(common->UnclaimedBoxes, cached.UnclaimedBoxes, [](const auto& box) { return box->Id; });

@@ -46,7 +46,7 @@ class UniverseManager {
                                                  std::shared_ptr<const SessionSetup> setup) const;
   void MakeLevelProfileAsync(const std::string& uniqueId, std::shared_ptr<const SessionSetup> setup,
                              LevelAction completion) const;
-  /// Loads the level of the active selection, or a default level, for the level scene.
+  /// Loads the level of the active selection, or a default level.
   void GetActiveLevelProfile(LevelAction completion) const;
   virtual std::shared_ptr<LevelProfile> MakeDefaultLevelProfile() const = 0;
   std::shared_ptr<RequiredLevelDataProfile> MakeGlobalProfile() const;

@@ -75,7 +75,7 @@ class DLCManager : public IDownloadedContent {
   void BuildDownloadQueue();
   void DownloadNextBundle();
   void Download(DLCBundle bundle, const std::string& url);
-  /// start: when the download began.
+  /// start: begin of the download, in milliseconds since launch.
   void Stage(DLCBundle bundle, int64_t start);
   /// Skips this bundle until the next sync and continues with the others.
   void SkipBundle(const std::string& message);

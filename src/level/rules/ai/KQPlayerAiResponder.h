@@ -16,7 +16,7 @@ class TapAiMove : public AiMove {
 class KQPlayerAiResponder : public SwapAiResponder {
  public:
   KIND(KQPlayerAiResponder, SwapAiResponder)
-  /// The booster that continues the level.
+  /// Key for extra moves in `NumberOfBoostersAllowed`.
   static constexpr const char* ExtraMoves = "extra_moves";
 
   static std::vector<std::string> GetAllAiOptionsWithoutInstance() {
