@@ -233,6 +233,28 @@ TEST_F(CoreTest, ScenesReplaceAllButKeptObjects) {
   EXPECT_EQ(Game->FindComponents<Witness>().size(), 2u);
 }
 
+class Unloader : public Component {
+ public:
+  static constexpr const char* ClassName = "Unloader";
+
+ protected:
+  void OnCreate() override { GetEngine().GetScenes().Unload("First"); }
+};
+
+TEST_F(CoreTest, AnAddedSceneMayUnloadThePreviousOne) {
+  Game->GetClasses().Add<Unloader>();
+  Write("scenes/First.json", "{}");
+  Write("scenes/Second.json", R"({"Children": [{"Name": "A", "Components": {"Unloader": {}}}]})");
+  Game->GetScenes().Load("First");
+  std::string change;
+  Game->GetScenes().ActiveChanged.ListenForever(
+      [&](const std::string& from, const std::string& to) { change = from + ">" + to; });
+  EXPECT_TRUE(Game->GetScenes().Load("Second", true));
+  Game->RunFrame();
+  EXPECT_EQ(Game->GetScenes().Active().Name, "Second");
+  EXPECT_EQ(change, "First>Second");
+}
+
 TEST_F(CoreTest, RectanglesFollowAnchorsAndWorldPlacesSurviveANewParent) {
   EngineObject& canvas = Game->Create("canvas");
   canvas.MakeRect().SetSizeDelta({200, 100});
