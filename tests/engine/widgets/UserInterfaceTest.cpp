@@ -193,6 +193,10 @@ TEST_F(UserInterfaceTest, ATextFieldTakesLettersNotBytes) {
             "\xC3\xA4\xC3\xBC"
             "b");
   EXPECT_FALSE(field.IsEditing());
+  Tap({50, 50});
+  EXPECT_TRUE(field.IsEditing());
+  EXPECT_FALSE(Tap({400, 400}));
+  EXPECT_FALSE(field.IsEditing()) << "touched beside all elements";
 }
 
 TEST_F(UserInterfaceTest, LayoutsPlaceNestedRows) {
