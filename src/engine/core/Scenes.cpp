@@ -31,8 +31,13 @@ bool Scenes::Load(const std::string& name, bool isAdditive) {
     _all.push_back(std::move(loaded));
     Scene* before = std::exchange(_active, &scene);
     content->InstantiateChildren();
-    // A handler may have changed the active scene meanwhile.
-    if (_active == &scene) _active = before;
+    // A handler may have changed the active scene, or unloaded the previous one.
+    if (_active != &scene) return true;
+    if (std::ranges::find(_all, before, &std::unique_ptr<Scene>::get) != _all.end()) {
+      _active = before;
+    } else {
+      ActiveChanged(before->Name, name);
+    }
     return true;
   }
   const std::string previous = _active->Name;

@@ -12,8 +12,8 @@ void Sprite::Draw(DrawList& list, DrawPlace place, const Rect& rect, const Color
 }
 
 void Sprite::DrawStretched(DrawList& list, DrawPlace place, const Rect& rect, const Color& tint, float unit,
-                           bool isFilled) const {
-  if (!HasBorder()) return Draw(list, place, rect, tint);
+                           bool isFilled, DrawBlend blend) const {
+  if (!HasBorder()) return Draw(list, place, rect, tint, blend);
   // If the rectangle is smaller than the border, the border is scaled down.
   const float acrossFrame = (Border.Left + Border.Right) * unit,
               upFrame = (Border.Top + Border.Bottom) * unit;
@@ -37,5 +37,5 @@ void Sprite::DrawStretched(DrawList& list, DrawPlace place, const Rect& rect, co
       for (const int step : {0, 1, 5, 0, 5, 4}) indices[count++] = static_cast<uint16_t>(first + step);
     }
   }
-  list.Add(place, Page.get(), corners, {indices, count});
+  list.Add(place, Page.get(), corners, {indices, count}, blend);
 }

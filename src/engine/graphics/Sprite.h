@@ -29,5 +29,5 @@ class Sprite : public Resource {
             DrawBlend blend = DrawBlend::Normal) const;
   /// Draws the sprite with unstretched corners. unit: length of a design pixel in the current space.
   void DrawStretched(DrawList& list, DrawPlace place, const Rect& rect, const Color& tint, float unit,
-                     bool isFilled = true) const;
+                     bool isFilled = true, DrawBlend blend = DrawBlend::Normal) const;
 };

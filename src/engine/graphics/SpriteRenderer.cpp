@@ -23,10 +23,11 @@ void SpriteRenderer::Draw(DrawList& list) {
   const Affine outer = list.Space();
   const Affine flip{IsFlippedX ? -1.0f : 1.0f, 0, 0, IsFlippedY ? -1.0f : 1.0f, 0, 0};
   list.SetSpace(outer * GetTransform().ToWorld() * flip);
+  const DrawBlend blend = IsLight ? DrawBlend::Additive : DrawBlend::Normal;
   if (Size == Vec2{} || !Sprite->HasBorder()) {
-    Sprite->Draw(list, Place(), LocalRect(), color, IsLight ? DrawBlend::Additive : DrawBlend::Normal);
+    Sprite->Draw(list, Place(), LocalRect(), color, blend);
   } else {
-    Sprite->DrawStretched(list, Place(), LocalRect(), color, 1 / Sprite::PixelsPerUnit);
+    Sprite->DrawStretched(list, Place(), LocalRect(), color, 1 / Sprite::PixelsPerUnit, true, blend);
   }
   list.SetSpace(outer);
 }

@@ -135,10 +135,10 @@ bool DeviceInformation::StartBrowser(const std::string& address, const std::func
   }
   // `xdg-open` ends when the address was opened or opening has failed. With some browsers it runs until they
   // are closed.
-  _browser = TaskQueue::AddEveryFrameTask([this, browser, address, onFailure] {
+  _browsers[browser] = TaskQueue::AddEveryFrameTask([this, browser, address, onFailure] {
     int result = 0;
     if (waitpid(browser, &result, WNOHANG) == 0) return;
-    _browser.Reset();
+    _browsers.erase(browser);
     if (result == 0) return;
     logger.Warn("no browser has opened {}", address);
     SafeInvoke(onFailure);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 
 #include "framework/core/Signal.h"
@@ -36,5 +37,6 @@ class DeviceInformation {
   std::string _version;
   /// Empty until the first use.
   mutable std::string _deviceId;
-  Subscription _browser;
+  /// Checks of the processes that are opening addresses, by process id.
+  std::map<int, Subscription> _browsers;
 };

@@ -2,7 +2,8 @@
 
 #include "framework/core/LenientReader.h"
 
-/// Reads objects from content files. Logs errors and unknown settings with their position, and continues.
+/// Reads objects from content files. Errors and unknown settings are logged with their position. Never
+/// throws.
 class SettingsReader : public LenientReader<JsonReader> {
  public:
   /// place: prefix of all messages, such as the file.

@@ -11,9 +11,14 @@ const Logger logger("Skeleton");
 
 void SkeletonPlayer::Initialize(bool overwrites) {
   if (!Rig || (_skeleton && !overwrites && _skeleton->SharedData() == Rig)) return;
-  _state.reset();
-  _skeleton = std::make_unique<Skeleton>(Rig);
-  _state = std::make_shared<AnimationState>(*_skeleton);
+  struct Playback {
+    explicit Playback(const std::shared_ptr<SkeletonData>& rig) : Body(rig) {}
+    Skeleton Body;
+    AnimationState State{Body};
+  };
+  const auto playback = std::make_shared<Playback>(Rig);
+  _skeleton = {playback, &playback->Body};
+  _state = {playback, &playback->State};
   if (!_skeleton->SetSkin(InitialSkin)) logger.Warn("{0} has no skin \"{1}\"", Rig->Name, InitialSkin);
   if (StartingAnimation.empty()) return;
   if (!_state->SetAnimation(0, StartingAnimation, IsLooping)) {

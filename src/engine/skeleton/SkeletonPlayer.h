@@ -40,7 +40,8 @@ class SkeletonPlayer {
   void DrawPieces(DrawList& list, DrawPlace place, const Affine& space, Color tint, int part) const;
 
  private:
-  std::unique_ptr<Skeleton> _skeleton;
+  std::shared_ptr<Skeleton> _skeleton;
+  /// Keeps its skeleton alive, even after the player has replaced both.
   std::shared_ptr<AnimationState> _state;
   mutable std::vector<Skeleton::Piece> _pieces;
 };

@@ -163,7 +163,11 @@ void UserInterface::OnInput() {
     if (touch.Phase == TouchPhase::Began) {
       std::erase_if(_presses, [&](const Press& press) { return press.Id == touch.Id; });
       EngineObject* hit = ElementAt(world);
-      if (!hit) continue;
+      if (!hit) {
+        Press beside{touch.Id, nullptr, nullptr, {world, world, {}}, {}, false};
+        Guard(beside, &UserInterface::EndTextInput);
+        continue;
+      }
       touch.IsTaken = true;
       const Vec3 hitAt = hit->GetTransform().InverseTransformPoint(world);
       Press press{touch.Id, hit, nullptr, {world, world, {}}, hitAt, false};
@@ -221,12 +225,16 @@ void UserInterface::Guard(Press& press, void (UserInterface::*tell)(Press&)) {
   try {
     (this->*tell)(press);
   } catch (const std::exception& error) {
-    logger.Error("a touch of {}: {}", press.Hit ? press.Hit->Path() : "a destroyed object", error.what());
+    logger.Error("a touch of {}: {}", press.Hit ? press.Hit->Path() : "no element", error.what());
   }
 }
 
-void UserInterface::Begin(Press& press) {
+void UserInterface::EndTextInput(Press& press) {
   if (_focus && press.Hit.Get() != &_focus->Object()) _focus->EndEdit();
+}
+
+void UserInterface::Begin(Press& press) {
+  EndTextInput(press);
   press.Receiver = ReceiverAt<TouchReceiver>(press.Hit.Get());
   _selected = dynamic_cast<Pressable*>(press.Receiver.Get());
   if (_selected) _selectedAt = _selected->GetTransform().InverseTransformPoint(press.Touch.Start);

@@ -71,6 +71,8 @@ class UserInterface : public EngineService {
   void TurnWheel(const WheelTurn& wheel, const Affine& toWorld);
   /// Logs exceptions of handlers, and continues with the touch.
   void Guard(Press& press, void (UserInterface::*tell)(Press&));
+  /// Ends the text input, unless its field was hit.
+  void EndTextInput(Press& press);
   void Begin(Press& press);
   void Move(Press& press);
   void End(Press& press);

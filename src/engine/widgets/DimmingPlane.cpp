@@ -55,11 +55,14 @@ void DimmingPlane::Draw(const UiPaint& paint) {
     return paint.List.AddPlaneWithHoles(paint.Place, plane, areas, Tint(paint));
   }
   const ::Color full = Color.WithAlpha(1);
-  if (!_mask || plane != _maskedPlane || holes != _maskedHoles || full != _maskedColor) {
+  if (!_mask || plane != _maskedPlane || holes != _maskedHoles || full != _maskedColor || Rim != _maskedRim ||
+      Softness != _maskedSoftness) {
     PaintMask(plane, holes);
     _maskedPlane = plane;
     _maskedHoles = holes;
     _maskedColor = full;
+    _maskedRim = Rim;
+    _maskedSoftness = Softness;
   }
   const ::Color tint{1, 1, 1, Tint(paint).A};
   paint.List.AddQuad(paint.Place, _mask.get(),

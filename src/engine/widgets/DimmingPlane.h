@@ -41,5 +41,6 @@ class DimmingPlane : public UiElement {
   // Input from which the mask was created.
   Rect _maskedPlane;
   std::vector<Hole> _maskedHoles;
-  ::Color _maskedColor;
+  ::Color _maskedColor, _maskedRim;
+  float _maskedSoftness = 0;
 };

@@ -2,7 +2,8 @@
 
 #include "framework/core/UnknownKeyReader.h"
 
-/// A reader that reports errors and continues with the next member.
+/// A reader that continues after errors, and reports them. Affected lists, maps, optional values and shared
+/// objects are reset; other members keep their value.
 template <class Reader>
 class LenientReader : public UnknownKeyReader<Reader> {
  public:

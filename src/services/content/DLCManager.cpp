@@ -103,8 +103,11 @@ void DLCManager::LoadRemoteManifest() {
   _service.GetDlcMetaData(
       Constants::DlcVersion, WhileAlive([this](const OnlineAnswer<std::string>& answer) {
         if (!answer) return ErrorHandler("OTA | failed to download dlc manifest. response=" + answer.Error);
-        const auto manifest = JsonHelper::DeserializeObject<DLCManifest>(answer.Value);
-        if (!manifest) return ErrorHandler("OTA | failed parsing dlc manifest: " + answer.Value);
+        std::string problem;
+        const auto manifest = JsonHelper::DeserializeObject<DLCManifest>(answer.Value, &problem);
+        // A damaged list would lack bundles, and their installed files would be deleted.
+        if (!manifest || !problem.empty())
+          return ErrorHandler("OTA | failed parsing dlc manifest: " + answer.Value);
         _remoteManifest = *manifest;
         std::ranges::stable_sort(_remoteManifest->bundles, {}, &DLCBundle::Priority);
         ReportTime("Did Load Remote Manifest");

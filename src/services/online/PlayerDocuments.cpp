@@ -33,12 +33,34 @@ std::string SocialIdOf(const DataMap& account) {
   return ids ? TextIn(*ids, "FB") : "";
 }
 
-/// Parses a player's document and adds the account's data. Returns null if the text is invalid. Impossible
-/// numbers are corrected here, since other users can write to the database.
-std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& account,
-                                       const std::string& id) {
-  auto player = JsonHelper::DeserializeObject<PlayerData>(raw);
+/// Replaces values of the wrong type by those of an intact document.
+void Repair(DataMap& document, const DataMap& intact) {
+  for (auto& [key, value] : document) {
+    const AnyValue* good = intact.Find(key);
+    if (!good || value.IsNone()) continue;
+    auto* inner = std::get_if<DataMap>(&value.Value);
+    if (const auto* goodInner = good->As<DataMap>(); inner && goodInner) {
+      Repair(*inner, *goodInner);
+    } else if (value.Value.index() != good->Value.index()) {
+      value = *good;
+    }
+  }
+}
+
+/// Adds the account's data to the document. Returns null if the text is invalid. Impossible numbers are
+/// corrected here, since other users can write to the database. Unreadable values are taken from `known`, if
+/// it is a document of the same player: the merge would treat an empty value as a change by another device.
+std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& account, const std::string& id,
+                                       const PlayerData* known = nullptr) {
+  std::string problem;
+  auto player = JsonHelper::DeserializeObject<PlayerData>(raw, &problem);
   if (!player) return nullptr;
+  if (!problem.empty() && known && known->gameSparksId == id) {
+    AnyValue document = ParseJson(raw);
+    const AnyValue intact = ParseJson(JsonHelper::SerializeObject(*known));
+    Repair(std::get<DataMap>(document.Value), std::get<DataMap>(intact.Value));
+    player = JsonHelper::DeserializeObject<PlayerData>(WriteJson(document));
+  }
   // DisplayName stays null if the account has no name, because an empty text would count as a change.
   if (const std::string name = TextIn(account, "displayName"); !name.empty()) player->DisplayName = name;
   player->gameSparksId = id;
@@ -137,7 +159,7 @@ void PlayerDocuments::LoadPlayer(PlayerAction callback, ErrorAction errorCallbac
       const DataMap* script = ScriptDataOf(response);
       if (script && script->Contains(PlayerDataKey)) {
         loaded->Raw = TextIn(*script, PlayerDataKey);
-        loaded->Player = ReadPlayer(*loaded->Raw, *response.Data, response.Text("userId"));
+        loaded->Player = ReadPlayer(*loaded->Raw, *response.Data, response.Text("userId"), known.get());
         if (loaded->Player) {
           const std::string socialId = SocialIdOf(*response.Data);
           if (loaded->Player->facebookId.value_or("").empty() && !socialId.empty()) {

@@ -6,11 +6,13 @@
 #include "engine/core/Layers.h"
 #include "engine/core/Scenes.h"
 #include "engine/platform/BoxCollider.h"
+#include "engine/platform/DeviceInformation.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Preferences.h"
 #include "engine/resources/ObjectLink.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
+#include "framework/threading/TaskQueue.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -231,6 +233,49 @@ TEST_F(CoreTest, ScenesReplaceAllButKeptObjects) {
   EXPECT_THAT(changes, ElementsAre(">One"));
   EXPECT_TRUE(Game->GetScenes().Load("One", true));
   EXPECT_EQ(Game->FindComponents<Witness>().size(), 2u);
+}
+
+class Unloader : public Component {
+ public:
+  static constexpr const char* ClassName = "Unloader";
+
+ protected:
+  void OnCreate() override { GetEngine().GetScenes().Unload("First"); }
+};
+
+TEST_F(CoreTest, AnAddedSceneMayUnloadThePreviousOne) {
+  Game->GetClasses().Add<Unloader>();
+  Write("scenes/First.json", "{}");
+  Write("scenes/Second.json", R"({"Children": [{"Name": "A", "Components": {"Unloader": {}}}]})");
+  Game->GetScenes().Load("First");
+  std::string change;
+  Game->GetScenes().ActiveChanged.ListenForever(
+      [&](const std::string& from, const std::string& to) { change = from + ">" + to; });
+  EXPECT_TRUE(Game->GetScenes().Load("Second", true));
+  Game->RunFrame();
+  EXPECT_EQ(Game->GetScenes().Active().Name, "Second");
+  EXPECT_EQ(change, "First>Second");
+}
+
+TEST_F(CoreTest, ReportsEachAddressThatNoBrowserOpened) {
+  Write("xdg-open", "#!/bin/sh\nexit 1\n");
+  std::filesystem::permissions(Folder / "data/xdg-open", std::filesystem::perms::owner_all);
+  const std::string path = getenv("PATH");
+  setenv("PATH", (Folder / "data").c_str(), 1);
+  EngineOptions options = Game->Options();
+  options.IsHeadless = false;
+  Game.reset();
+  Game = std::make_unique<Engine>(options);
+  int failures = 0;
+  for (const char* address : {"https://one.example", "https://two.example"}) {
+    EXPECT_TRUE(Game->GetDevice().OpenAddress(address, [&] { ++failures; }));
+  }
+  setenv("PATH", path.c_str(), 1);
+  for (int i = 0; i < 10000 && failures < 2; ++i) {
+    for (const auto& task : TaskQueue::GetTasksToExecute()) task();
+    usleep(1000);
+  }
+  EXPECT_EQ(failures, 2);
 }
 
 TEST_F(CoreTest, RectanglesFollowAnchorsAndWorldPlacesSurviveANewParent) {

@@ -87,6 +87,21 @@ TEST_F(GraphicsTest, SpritesStandWhereTheCameraSeesThem) {
   EXPECT_NE(PixelAt(37, 28), Black);
 }
 
+TEST_F(GraphicsTest, LightAddsUpWhenStretched) {
+  const auto red = Game->GetResources().Load<Sprite>("red");
+  const auto bordered = std::make_shared<Sprite>(*red);
+  bordered->Border = {10, 10, 10, 10};
+  Eye->Background = {0, 0, 1, 1};
+  auto& light = Game->Create("Light").AddComponent<SpriteRenderer>();
+  light.Size = {2, 2};
+  light.IsLight = true;
+  for (const auto& sprite : {red, bordered}) {
+    light.Sprite = sprite;
+    Game->RunFrame();
+    EXPECT_EQ(PixelAt(27, 48), 0xffff00ff);
+  }
+}
+
 TEST_F(GraphicsTest, ArtIsDrawnFinerForALargerWindow) {
   const auto sprite = Game->GetResources().Load<Sprite>("red");
   const float before = sprite->U1 - sprite->U0;

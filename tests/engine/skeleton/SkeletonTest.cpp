@@ -162,6 +162,26 @@ TEST(SkeletonRenderer, CarriesFollowersAndSplitsIntoParts) {
   EXPECT_TRUE(follower.GetTransform().Position().IsNear({})) << "released";
 }
 
+TEST(SkeletonRenderer, AListenerMayReplaceTheRigAndUseTheOldState) {
+  EngineOptions options;
+  options.IsHeadless = true;
+  options.FixedFrameTime = 0.5f;
+  Engine engine(options);
+  auto& renderer = engine.Create("Rig").AddComponent<SkeletonRenderer>();
+  renderer.Rig = SkeletonData::Parse(Rig, "rig");
+  renderer.Initialize();
+  AnimationState& old = *renderer.GetState();
+  const TrackEntryPtr lift = old.SetAnimation(0, "lift", false);
+  old.Complete.ListenForever([&](const TrackEntryPtr& entry) {
+    if (entry != lift) return;
+    renderer.Initialize(true);
+    old.SetAnimation(0, "turn", false);
+  });
+  engine.Run(2);
+  EXPECT_TRUE(lift->IsComplete);
+  EXPECT_EQ(renderer.GetState()->Current(0), nullptr);
+}
+
 TEST(SkeletonData, ABrokenRigIsNoRig) {
   for (const char* text :
        {"{", "[]", R"({"Bones": [{"Name": "a", "Parent": "b"}]})",

@@ -162,6 +162,26 @@ TEST_F(UserInterfaceTest, ADimmingPlaneLetsTouchesThroughItsHoles) {
   EXPECT_FALSE(Tap({120, 120}));
 }
 
+TEST_F(UserInterfaceTest, ADimmingPlaneShowsChangedSettings) {
+  auto& plane = AddElement<DimmingPlane>("Plane", AddCanvas(0).Object(), {0, 0, 100, 100});
+  AddElement<PlaneHole>("Hole", plane.Object(), {10, 10, 80, 80});
+  const auto draw = [&] {
+    DrawList list;
+    list.Begin(540, 960);
+    plane.Draw({list, {}});
+    list.Finish();
+    const Texture& mask = *list.Batches()[0].Page;
+    return std::vector(mask.Pixels(), mask.Pixels() + mask.Width() * mask.Height());
+  };
+  plane.Softness = 10;
+  const auto narrow = draw();
+  plane.Softness = 30;
+  const auto wide = draw();
+  EXPECT_NE(wide, narrow);
+  plane.Rim = {1, 0, 0, 1};
+  EXPECT_NE(draw(), wide);
+}
+
 TEST_F(UserInterfaceTest, AToggleTellsEveryChange) {
   Canvas& canvas = AddCanvas(0);
   EngineObject& object = AddElement<UiImage>("Toggle", canvas.Object(), {0, 0, 100, 100}).Object();
@@ -193,6 +213,10 @@ TEST_F(UserInterfaceTest, ATextFieldTakesLettersNotBytes) {
             "\xC3\xA4\xC3\xBC"
             "b");
   EXPECT_FALSE(field.IsEditing());
+  Tap({50, 50});
+  EXPECT_TRUE(field.IsEditing());
+  EXPECT_FALSE(Tap({400, 400}));
+  EXPECT_FALSE(field.IsEditing()) << "touched beside all elements";
 }
 
 TEST_F(UserInterfaceTest, LayoutsPlaceNestedRows) {

@@ -270,6 +270,16 @@ TEST_F(DownloadsTest, AHostileManifestTouchesNothing) {
   EXPECT_EQ(Read(Folder / "player/save_data2"), "the player");
 }
 
+TEST_F(DownloadsTest, ADamagedManifestDeletesNothing) {
+  Publish("Level Bundle", {{"Level_1.json", "1"}});
+  EXPECT_TRUE(Update());
+  for (const char* manifest : {"{", R"({"bundles": 5})", R"({"bundles": ["Level Bundle"]})"}) {
+    Write(Folder / "online/downloads/manifest.json", manifest);
+    EXPECT_FALSE(Update()) << manifest;
+    EXPECT_EQ(Load("Level_1.json"), "1") << manifest;
+  }
+}
+
 TEST_F(DownloadsTest, AFolderWithoutTheMarkIsEmptied) {
   Publish("Level Bundle", {{"Level_1.json", "1"}});
   Update();

@@ -117,6 +117,25 @@ TEST_F(LogInTest, SurvivesDamagedNumbersInTheDatabase) {
   EXPECT_EQ(Device->Coins(), 73);
 }
 
+TEST_F(LogInTest, KeepsGoodsThatAnotherDeviceHasSentDamaged) {
+  Device->Start();
+  Device->Earn(70);
+  ASSERT_TRUE(Device->Settle());
+  for (const char* damage :
+       {"'$.CoinBalance', 'many'", "'$.BoosterInventory', 5", "'$.DiamondFragmentInventory.Amount', '?'"}) {
+    Find(
+        fmt::format("UPDATE Accounts SET Revision = Revision + 1, Document = json_set(Document, "
+                    "'$.Revision', Revision + 1, {}) RETURNING Id AS Found",
+                    damage));
+    Device->Earn(1);
+    EXPECT_TRUE(Device->Settle()) << damage;
+  }
+  const PlayerData& player = *Device->Account.PlayerData;
+  EXPECT_EQ(player.CoinBalance, 73);
+  EXPECT_EQ(player.BoosterInventory.Values(), std::vector{73});
+  EXPECT_EQ(player.DiamondFragmentInventory.Amount, 73);
+}
+
 TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
   Device->Store.AddFault({.Kind = OnlineFault::Kinds::Away});
   Device->Store.WaitUntilIdle(std::chrono::seconds(10));
