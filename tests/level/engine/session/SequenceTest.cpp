@@ -122,13 +122,34 @@ TEST(SequenceTree, OnlySequencesThatWaitForItObeyAnExitCommand) {
   play.ExitSequence("Game");
   play.ExitSequence("Wait");
   EXPECT_TRUE(turn.Session->IsSequenceActive("Turn"));
-  // Exit commands apply only to the ends of the running path, so a container between them can't be a target.
-  play.Routine->ExitSequenceOnlyIfActiveNow("Turn");
   EXPECT_EQ(play.Routine->GetAllActiveSequenceIdsAsAString(), "Game_Turn");
   play.ExitSequence("Turn");
   EXPECT_EQ(play.Routine->GetAllActiveSequenceIdsAsAString(), "Game_Wait");
   play.ExitSequence("Wait");
   EXPECT_TRUE(turn.Session->IsDone());
+}
+
+TEST(SequenceTree, OnlyTheEndsOfTheRunningPathAreActiveNow) {
+  auto session = TestSession::Make([](TestSession& session) {
+    auto game = std::make_shared<LevelSequenceContainer>(), turn = std::make_shared<LevelSequenceContainer>();
+    game->SetId("Game");
+    turn->SetId("Turn");
+    turn->ExitCondition = Exit::OnManualExitCommand;
+    session.AddSequence(game);
+    game->AddSequence(turn);
+    turn->AddSequence(MakeSequence("Input", Exit::OnManualExitCommand, {Idle}));
+  });
+  PlayLevel play(session);
+  play.Start();
+  const auto exitIfActive = [&play](const char* sequence) {
+    play.Routine->ExitSequenceOnlyIfActiveNow(sequence);
+    play.Settle();
+    return play.Routine->GetAllActiveSequenceIdsAsAString();
+  };
+  EXPECT_EQ(exitIfActive("Turn"), "Game_Input") << "it is between them";
+  EXPECT_EQ(exitIfActive("Input"), "Game_Turn");
+  exitIfActive("Turn");
+  EXPECT_TRUE(session->IsDone());
 }
 
 TEST(SequenceTree, PackagesOfAnAbortedPlayAreDropped) {
