@@ -82,4 +82,5 @@ class ParticleSystem : public Renderer {
   Random _random;
   float _time = 0, _pendingParticles = 0;
   bool _isPlaying = false, _isPaused = false, _isDone = false, _emits = true;
+  bool _isBurstDue = false;
 };

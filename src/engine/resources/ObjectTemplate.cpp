@@ -92,12 +92,16 @@ std::string NameOf(AnyValue& node) {
 }
 
 // Merges objects member by member and children by name; replaces all other values. Null removes a value, and
-// "Names+" appends to the list "Names".
+// "Names+" appends to the list "Names", which may be missing.
 void Merge(Map& base, Map& over) {
   for (auto& [key, value] : over) {
     if (List* more = std::get_if<List>(&value.Value); more && key.ends_with('+')) {
-      if (List* list = FindIn<List>(base, key.substr(0, key.size() - 1)))
+      const std::string name = key.substr(0, key.size() - 1);
+      if (List* list = FindIn<List>(base, name)) {
         std::ranges::move(*more, std::back_inserter(*list));
+      } else {
+        base.Set(name, std::move(value));
+      }
       continue;
     }
     List* children = key == "Children" ? FindIn<List>(base, key) : nullptr;

@@ -70,6 +70,7 @@ class AnimationState {
   void Advance(const TrackEntryPtr& entry, float seconds);
   void Apply();
   void Notify();
+  void Send(Notice notice);
 
   Skeleton& _skeleton;
   std::shared_ptr<const SkeletonData> _data;

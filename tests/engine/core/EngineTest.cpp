@@ -185,14 +185,18 @@ TEST_F(CoreTest, TemplatesStandOnOthersAndNameTheirFaults) {
 }
 
 TEST_F(CoreTest, ExtraFilesStandOnThoseThatTheyCover) {
-  Write("templates/list.json", R"({"Name": "List", "Components": {"Witness": {"Numbers": [1, 2]}}})");
+  Write("templates/list.json", R"({"Name": "List", "Components": {
+    "Witness": {"Numbers": [1, 2]}, "Witness#2": {"Text": "without numbers"}}})");
   WriteTo("extra/templates/list.json", R"({
-    "Use": ".", "Components": {"Witness": {"Numbers+": [3], "Friend": "More"}}, "Children": [{"Name": "More"}]})");
+    "Use": ".", "Children": [{"Name": "More"}],
+    "Components": {"Witness": {"Numbers+": [3], "Friend": "More"}, "Witness#2": {"Numbers+": [4]}}})");
   Write("templates/user.json", R"({"Name": "User", "Children": [{"Use": "list"}]})");
   EngineObject& made = Game->GetResources().Load<ObjectTemplate>("user")->Instantiate();
-  const auto* witness = made.Find("List")->GetComponent<Witness>();
-  EXPECT_EQ(witness->Numbers, (std::vector<int>{1, 2, 3}));
-  EXPECT_EQ(witness->Friend, made.Find("List/More"));
+  const auto witnesses = made.GetComponentsInChildren<Witness>();
+  ASSERT_EQ(witnesses.size(), 2u);
+  EXPECT_THAT(witnesses[0]->Numbers, ElementsAre(1, 2, 3));
+  EXPECT_THAT(witnesses[1]->Numbers, ElementsAre(4));
+  EXPECT_EQ(witnesses[0]->Friend, made.Find("List/More"));
   EXPECT_THAT(Log->Lines, testing::IsEmpty());
 }
 

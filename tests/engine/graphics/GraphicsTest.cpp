@@ -152,3 +152,17 @@ TEST_F(GraphicsTest, ParticlesLiveTheirRound) {
   Game->Run(1);
   EXPECT_EQ(particles.ParticleCount(), 7u);
 }
+
+TEST_F(GraphicsTest, EachCycleOfParticlesHasOneBurst) {
+  // Cycles that end exactly with a frame, and an emission without cycles.
+  for (const auto& [duration, expected] : {std::pair(0.1f, 5u), std::pair(0.0f, 1u)}) {
+    auto& particles = Game->Create("Sparks").AddComponent<ParticleSystem>();
+    particles.IsLooping = true;
+    particles.Duration = duration;
+    particles.Rate = 0;
+    particles.Burst = 1;
+    particles.Lifetime = {9, 9};
+    Game->Run(4);
+    EXPECT_EQ(particles.ParticleCount(), expected) << duration;
+  }
+}

@@ -274,9 +274,12 @@ struct Rows : RecyclingListSource {
   EngineObject* Small;
   EngineObject* Tall;
   int Count = 1000;
+  /// This row throws.
+  int Broken = -1;
   int GetNumberOfCells(RecyclingList&) override { return Count; }
   float GetCellViewSize(RecyclingList& list, int index) override { return list.HeightOf(Original(index)); }
   ListCell* GetCellView(RecyclingList& list, int index, int) override {
+    if (index == Broken) throw std::runtime_error("the row can't be filled");
     return list.TakeCell(Original(index));
   }
   EngineObject& Original(int index) const { return index % 2 ? *Tall : *Small; }
@@ -331,6 +334,14 @@ TEST_F(RecyclingListTest, KeepsOnlyTheRowsInSight) {
   EXPECT_THAT(Shown(), ElementsAre(0));
   EXPECT_NEAR(List->ActiveCells()[0]->GetRect()->WorldRect().Top(), List->GetRect()->WorldRect().Top(), 0.01)
       << "what fits hangs from the top";
+}
+
+TEST_F(RecyclingListTest, ABrokenRowLeavesTheOthersWorking) {
+  Source.Broken = 1;
+  List->ReloadData();
+  EXPECT_THAT(Shown(), ElementsAre(0, 2, 3));
+  List->JumpTo(500);
+  EXPECT_EQ(Shown().front(), 500);
 }
 
 TEST_F(RecyclingListTest, TheMouseWheelScrollsWhatItStandsOver) {

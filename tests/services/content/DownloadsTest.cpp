@@ -217,6 +217,22 @@ TEST_F(DownloadsTest, ABrokenBundleDoesNotBlockOthers) {
   EXPECT_EQ(Load("a.json") + Load("b.json"), "12");
 }
 
+TEST_F(DownloadsTest, AFileThatCannotBeReplacedIsDownloadedAgain) {
+  // Files can't be moved from this folder, since it is on another file system.
+  const fs::path elsewhere = "/dev/shm/downloads-" + std::to_string(getpid());
+  std::error_code failed;
+  if (!fs::create_directory(elsewhere, failed)) GTEST_SKIP() << failed.message();
+  Publish("Level Bundle", {{"Level_1.json", "old"}});
+  EXPECT_TRUE(Update());
+  fs::create_directory_symlink(elsewhere, Folder / "player/dlc/temp");
+  Publish("Level Bundle", {{"Level_1.json", "new"}});
+  Update();
+  EXPECT_EQ(Load("Level_1.json"), "old");
+  Update();
+  EXPECT_EQ(Load("Level_1.json"), "new");
+  fs::remove_all(elsewhere);
+}
+
 TEST_F(DownloadsTest, TheEndOfTheGameDoesNotWaitForALargeBundle) {
   Texts files;
   for (int i = 0; i < 300; ++i) files.emplace_back(fmt::format("Level_{}.json", i), "1");

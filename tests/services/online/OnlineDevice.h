@@ -153,13 +153,6 @@ class OnlineDevice {
     return Note("coins " + NewName() + " " + std::to_string(amount));
   }
   int Coins() const { return Account.PlayerData->CoinBalance; }
-  int EarnedCoins() const {
-    int sum = 0;
-    for (const auto& [name, isDone] : Account.PlayerData->TutorialProgress) {
-      if (name.starts_with("coins ")) sum += std::stoi(name.substr(name.rfind(' ')));
-    }
-    return sum;
-  }
 
  protected:
   static constexpr const char* Booster = "booster_tile-pop";
