@@ -34,8 +34,9 @@ class PlaythroughTest : public ::testing::Test {
     });
   }
 
-  std::shared_ptr<LevelSessionRoutine> Begin(std::shared_ptr<LevelSession> session) {
+  std::shared_ptr<LevelSessionRoutine> Begin(std::shared_ptr<LevelSession> session, bool mayQueue = false) {
     auto routine = std::make_shared<LevelSessionRoutine>();
+    routine->AllowQueuedNextRunnerOnPersistantThread = mayQueue;
     routine->QueueCompletionOnMainThread = true;
     routine->UsePersistantThread = true;
     LevelSessionRoutine::SetSessionSleepForTag("playthrough", 60000);
@@ -101,6 +102,24 @@ TEST_F(PlaythroughTest, APingAndAnAbortWakeASleepingSession) {
   LevelSessionRoutine::AbortSessionsByTag("play");
   WaitForReports(1);
   EXPECT_EQ(Reports.back(), "end: none");
+}
+
+/// The player leaves a level that still waits for the previous one to end.
+TEST_F(PlaythroughTest, AnAbortAlsoEndsTheQueuedSession) {
+  std::promise<void> begin, end;
+  Begin(MakeSessionWith([&, mayEnd = end.get_future().share()](TestMechanic& mechanic) {
+    begin.set_value();
+    mayEnd.wait();
+    mechanic.Accessor->ForceAllSequencesToExit();
+    return true;
+  }));
+  begin.get_future().wait();
+  Begin(MakeSessionWith([](TestMechanic&) { return false; }), true);
+  ASSERT_TRUE(WasBegun);
+  LevelSessionRoutine::AbortSessionsByTag("playthrough");
+  end.set_value();
+  WaitForReports(2);
+  EXPECT_THAT(Reports, ElementsAre("end: none", "end: none"));
 }
 
 TEST_F(PlaythroughTest, IsIdleOnceAllInputIsProcessedAndReported) {
