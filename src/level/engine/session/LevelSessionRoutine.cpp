@@ -282,6 +282,9 @@ void LevelSessionRoutine::Deliver(const std::shared_ptr<Reports>& reports, std::
     } catch (const std::exception& error) {
       logger.Error("The report of a session's end failed: {}", error.what());
       failure = std::current_exception();
+    } catch (...) {
+      logger.Error("The report of a session's end failed with an unknown error");
+      failure = std::current_exception();
     }
   }
 }

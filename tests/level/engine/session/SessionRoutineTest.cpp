@@ -140,6 +140,18 @@ TEST_F(PlaythroughTest, IsIdleOnceAllInputIsProcessedAndReported) {
   EXPECT_THAT(Reports, ElementsAre("end: none"));
 }
 
+TEST(SessionThreads, SurviveAnyExceptionOfACompletionHandler) {
+  std::promise<std::exception_ptr> failure;
+  const auto session = TestSession::Make([](TestSession&) {});
+  std::make_shared<LevelSessionRoutine>()->BeginSessionRoutine(
+      session, nullptr, [](std::exception_ptr) { throw 5; },
+      [&](std::exception_ptr reported) { failure.set_value(reported); }, "free");
+  auto reported = failure.get_future();
+  ASSERT_EQ(reported.wait_for(20s), std::future_status::ready);
+  EXPECT_THROW(std::rethrow_exception(reported.get()), int);
+  LevelSessionRoutine::AbortAllThreads();
+}
+
 TEST(SessionThreads, ConcurrentPlaysDrawTheirOwnRandomNumbers) {
   const auto play = [](int32_t seed) {
     auto numbers = std::make_shared<std::promise<std::vector<int>>>();
