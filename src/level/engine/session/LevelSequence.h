@@ -71,7 +71,7 @@ class LevelSequence {
   SequencePackageExportMode PackageExportMode = SequencePackageExportMode::Immediate;
   LevelSequenceContainer* Parent = nullptr;
   std::shared_ptr<UpdatePackage> TopLevelPackage;
-  /// Runs only in the first pass of its container.
+  /// Runs only in the first pass of its container. Has no effect on the container's first sequence.
   bool WillIgnoreParentLoops = false;
 
  private:
