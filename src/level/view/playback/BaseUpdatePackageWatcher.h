@@ -39,6 +39,10 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
   /// Returns a function that gives one mark: when it is called, or when its last copy is destroyed uncalled.
   /// For completions of animations that may never run.
   std::function<void()> MakeMark();
+  /// Marks that are still required, except those that functions of `MakeMark` will give.
+  int CountUnclaimedMarks() const {
+    return RequiredNumberOfMarksForCompletion - CurrentNumberOfMarksForCompletion - _claimedMarks;
+  }
   template <class T>
   const T* PackageAs() const {
     return As<T>(Package.get());
@@ -57,6 +61,9 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
 
  protected:
   void Complete();
+
+ private:
+  int _claimedMarks = 0;
 };
 
 /// Tracks a package with nested packages: first its own playback, then that of the nested ones in parallel.
