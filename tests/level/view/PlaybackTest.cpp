@@ -50,7 +50,15 @@ class TestView : public ModuleView {
   }
 };
 
-/// Accepts the package "C1" before its view can.
+/// Fails in a handler, which gets its mark from `MakeMark`.
+class FailingView : public ModuleView {
+ public:
+  FailingView() {
+    Packages.On<TestPackage>([](const TestPackage&) { throw std::runtime_error("a broken handler"); });
+  }
+};
+
+/// Also accepts the packages that its view would show.
 class GreedyExtension : public ModuleViewExtension {
  public:
   int Taken = 0;
@@ -134,6 +142,15 @@ TEST_F(Playback, AFailingViewBlocksNoOthers) {
   Send("Q");
   Game->Run(3);
   EXPECT_THAT(Shown, ElementsAre("W P 1", "V Q 2"));
+}
+
+TEST_F(Playback, AFailingHandlerGivesOneMark) {
+  Controller.AddView(Game->Create("F").AddComponent<FailingView>());
+  AddView("V", {{"P", 0.5f}, {"Q", 0}});
+  Send("P");
+  Send("Q");
+  Game->Run(8);
+  EXPECT_THAT(Shown, ElementsAre("V P 1", "V Q 7"));
 }
 
 TEST_F(Playback, PackagesWaitForTheStartAndUnhandledOnesTakeOneFrame) {

@@ -31,7 +31,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   CellElement(const CellElement&) = delete;
 
   virtual std::shared_ptr<CellElement> Make() const = 0;
-  /// The copy has the same unique id, but no cell. Subclasses copy their own fields.
+  /// Copies everything except the parent cell. Copies stay linked to the original's board.
   virtual std::shared_ptr<CellElement> Copy() const;
   virtual void RebuildVariantIds();
   virtual std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const;

@@ -67,8 +67,10 @@ struct LevelSessionRoutine::ThreadTracker {
   bool IsResting = false;
   bool HasEnded = false;
   bool MarkedForAbortThread = false;
+  /// Affects the running session.
   bool MarkedForAbortSession = false;
   Runner QueuedRunner;
+  bool MarkedForAbortQueuedSession = false;
   LevelSessionRoutine* Running = nullptr;
 
   /// Requires the lock.
@@ -98,6 +100,7 @@ struct LevelSessionRoutine::ThreadTracker {
     do {
       if (QueuedRunner) {
         Runner run = std::exchange(QueuedRunner, nullptr);
+        MarkedForAbortSession = std::exchange(MarkedForAbortQueuedSession, false);
         IsQuiet = false;
         lock.unlock();
         run(*this);
@@ -279,6 +282,9 @@ void LevelSessionRoutine::Deliver(const std::shared_ptr<Reports>& reports, std::
     } catch (const std::exception& error) {
       logger.Error("The report of a session's end failed: {}", error.what());
       failure = std::current_exception();
+    } catch (...) {
+      logger.Error("The report of a session's end failed with an unknown error");
+      failure = std::current_exception();
     }
   }
 }
@@ -432,9 +438,9 @@ void LevelSessionRoutine::AbortSessionsByTag(const std::string& tag) {
   for (const auto& [key, tracker] : threads.Trackers) {
     if (key.find(tag) == std::string::npos) continue;
     std::lock_guard trackerLock(tracker->Lock);
-    // Skips idle threads, so that their next session isn't aborted.
-    if (tracker->IsQuiet && !tracker->QueuedRunner) continue;
-    tracker->MarkedForAbortSession = true;
+    // Later sessions aren't meant.
+    if (!tracker->IsQuiet) tracker->MarkedForAbortSession = true;
+    if (tracker->QueuedRunner) tracker->MarkedForAbortQueuedSession = true;
     tracker->Wake();
   }
 }

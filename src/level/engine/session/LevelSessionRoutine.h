@@ -57,8 +57,8 @@ class LevelSessionRoutine : public ILevelSessionCallbacks,
   static void SetPersistantSleepForTag(const std::string& tag, int sleep);
   static int GetPersistantSleepForTag(const std::string& tag);
 
-  // These functions affect persistent threads whose tag contains the text, and other threads whose name
-  // contains it. Running sessions end with their next cycle and report normally.
+  // These functions affect threads whose tag or name contains the text. Running and queued sessions end with
+  // their next cycle and report normally.
   static void AbortSessionsByTag(const std::string& tag);
   static void AbortAllSessions() { AbortSessionsByTag(""); }
   /// Also ends the threads and waits for them. Sessions that are still waiting may be dropped without a

@@ -38,6 +38,10 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
   /// Returns a callback that gives one mark when it is first called or, if it is never called, when its last
   /// copy is destroyed.
   std::function<void()> MakeMark();
+  /// Marks that are still required, except those that functions of `MakeMark` will give.
+  int CountUnclaimedMarks() const {
+    return RequiredNumberOfMarksForCompletion - CurrentNumberOfMarksForCompletion - _claimedMarks;
+  }
   template <class T>
   const T* PackageAs() const {
     return As<T>(Package.get());
@@ -56,6 +60,9 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
 
  protected:
   void Complete();
+
+ private:
+  int _claimedMarks = 0;
 };
 
 /// Tracks a package with nested packages: first its own playback, then that of the nested ones in parallel.
