@@ -23,7 +23,9 @@ class KQDataStore : public AsyncJsonDataStore {
   /// Returns whether the last write failed.
   bool IsFailing() const { return _access && _access->IsFailing(); }
   void MarkAllowedToSave() { IsSavingDisabled = false; }
-  /// Writes pending changes before returning. Returns false if that fails. Any thread.
+  /// Waits for a running write. Nothing is written afterwards, so the files can be deleted.
+  void StopSaving();
+  /// Writes pending changes before returning. Returns false if that fails or saving is disabled. Any thread.
   bool WritePendingData();
   /// Like WritePendingData, but doesn't wait.
   void WriteSoon();

@@ -44,7 +44,7 @@ class BaseSceneTransitionController : public Component {
   static void HideTransition(const std::string& type, BoolAction onCompletion);
   static void LoadScene(const std::string& scene);
 
-  /// With a positive duration the block ends automatically.
+  /// With a positive duration the block ends automatically, unless another one is still active.
   static void BlockUi(float duration = 0);
   /// Ignored during a change of scene.
   static void UnBlockUi();
@@ -67,6 +67,10 @@ class BaseSceneTransitionController : public Component {
   static inline Handle<BaseSceneTransitionController> _instance;
 
   bool _isTransitionInProgress = false;
+  /// The UI was blocked without a duration.
+  bool _isBlockUnlimited = false;
+  /// Blocks with a duration that hasn't passed yet.
+  int _timedBlocks = 0;
   Handle<BaseTransitionView> _activeObject;
   std::string _allowedTransition;
 };

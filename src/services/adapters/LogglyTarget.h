@@ -14,7 +14,7 @@ class HttpClient;
 /// Sends log lines to a collector in sequence. Lines that can't be sent are dropped.
 class LogglyBehaviour {
  public:
-  explicit LogglyBehaviour(std::shared_ptr<HttpClient> http, std::string url);
+  explicit LogglyBehaviour(std::shared_ptr<HttpClient> http);
 
   struct Line {
     std::string Message, Level, Stack;
@@ -28,7 +28,6 @@ class LogglyBehaviour {
   static std::string ToJson(const Line& line);
 
   std::shared_ptr<HttpClient> _http;
-  std::string _url;
   std::mutex _lock;
   std::deque<Line> _queue;
   bool _isSending = false;

@@ -221,18 +221,20 @@ void GDPRManager::SendAnalytics(const std::string& event, bool isSuccess, const 
 }
 
 void GDPRManager::RevokeLocal() {
-  // Disables saving before the files are deleted, because a later write would restore them.
+  // Stops writing first, since a later write would restore the files.
   if (auto* context = ApplicationContext::Instance()) context->IsConsentRevoked = true;
   Recorder::IsSilenced = true;
-  Services::Need<KQDataStore>().IsSavingDisabled = true;
+  Services::Need<KQDataStore>().StopSaving();
   ApplicationLifecycle::ApplicationPauseListeners(true);
   ApplicationLifecycle::ApplicationQuitListeners();
 
   const std::string& folder = Engine::Current().Options().PersistentFolder;
+  const std::string file = KQDataStore::GetFilePath(folder), backup = KQDataStore::GetTempPath(folder);
   std::error_code error;
-  for (const std::filesystem::path& kept : {std::filesystem::path(KQDataStore::GetFilePath(folder)),
-                                            std::filesystem::path(KQDataStore::GetTempPath(folder)),
-                                            RecordsFolder(), std::filesystem::path(folder) / "device-id"}) {
+  // Damaged files were renamed.
+  for (const std::filesystem::path& kept : std::initializer_list<std::filesystem::path>{
+           file, backup, file + ".unreadable", backup + ".unreadable", RecordsFolder(),
+           std::filesystem::path(folder) / "device-id"}) {
     std::filesystem::remove_all(kept, error);
     if (error) logger.Error("{0} can't be deleted: {1}", kept.string(), error.message());
   }
