@@ -221,7 +221,7 @@ void GDPRManager::SendAnalytics(const std::string& event, bool isSuccess, const 
 }
 
 void GDPRManager::RevokeLocal() {
-  // Stops writing first, since a later write would restore the files.
+  // Disables saving before the files are deleted, because a later write would restore them.
   if (auto* context = ApplicationContext::Instance()) context->IsConsentRevoked = true;
   Recorder::IsSilenced = true;
   Services::Need<KQDataStore>().StopSaving();

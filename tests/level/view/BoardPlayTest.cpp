@@ -62,7 +62,7 @@ TEST_F(BoardPlay, ANewPieceWaitsForItsTurnAfterTheSpeedHasChanged) {
   EXPECT_TRUE(ViewAt(position));
 }
 
-/// An earlier animation, such as a rejected swap or a hint, would move the piece back to its previous cell.
+/// A running animation, such as a rejected swap or a hint, must not move the piece back to its previous cell.
 TEST_F(BoardPlay, ASwappedPieceStaysOnItsNewCell) {
   Start("01");
   PlayUntilInput();

@@ -58,7 +58,7 @@ class FailingView : public ModuleView {
   }
 };
 
-/// Also accepts the packages that its view would show.
+/// Accepts the package "C1" before its view can.
 class GreedyExtension : public ModuleViewExtension {
  public:
   int Taken = 0;

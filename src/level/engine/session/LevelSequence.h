@@ -73,7 +73,8 @@ class LevelSequence {
   SequencePackageExportMode PackageExportMode = SequencePackageExportMode::Immediate;
   LevelSequenceContainer* Parent = nullptr;
   std::shared_ptr<UpdatePackage> TopLevelPackage;
-  /// Runs only in the first pass of its container. Has no effect on the container's first sequence.
+  /// If set, the sequence is skipped when its container repeats. Has no effect on the container's first
+  /// sequence.
   bool WillIgnoreParentLoops = false;
 
  private:

@@ -438,7 +438,7 @@ void LevelSessionRoutine::AbortSessionsByTag(const std::string& tag) {
   for (const auto& [key, tracker] : threads.Trackers) {
     if (key.find(tag) == std::string::npos) continue;
     std::lock_guard trackerLock(tracker->Lock);
-    // Later sessions aren't meant.
+    // Idle threads aren't marked, because the mark would abort their next session.
     if (!tracker->IsQuiet) tracker->MarkedForAbortSession = true;
     if (tracker->QueuedRunner) tracker->MarkedForAbortQueuedSession = true;
     tracker->Wake();
