@@ -12,7 +12,10 @@
 #include "presentation/audio/BaseAudioContentPack.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 #include "presentation/views/ThemePicture.h"
+#include "ui/drawer/DrawerView.h"
+#include "ui/drawer/NavigatorView.h"
 #include "ui/drawer/WorldNavigatorWindow.h"
+#include "ui/map/BadgesHudView.h"
 #include "ui/map/MapViewForTwoD.h"
 #include "ui/map/SagaMapWorldView.h"
 
@@ -41,8 +44,31 @@ class Worlds : public MapPlayer {
     }
     EXPECT_EQ(nodes, world.Nodes.size()) << "places beside the road of " << painting;
     EXPECT_EQ(shops, world.Shops.size()) << "places for shops in " << painting;
+    CheckColumns(Make<SagaMapWorldView>(painting));
     const auto& pictures = Make<WorldNavigatorWindow>("drawer/worlds").WorldImages;
     EXPECT_GE(pictures.size(), static_cast<size_t>(world.NumberId)) << "WorldImages in drawer/worlds.json";
+  }
+  /// The map scrolls vertically, so buttons of the HUD can't cover places in other columns.
+  void CheckColumns(const SagaMapWorldView& map) {
+    const auto bounds = [&](const char* button, EngineObject& place) {
+      return Game->GetResources().Load<ObjectTemplate>(button)->Instantiate(&place).GetRect()->WorldRect();
+    };
+    std::map<std::string, Rect> hud = {
+        {"the drawer's tabs", Game->FindComponent<DrawerView>()->Nav->GetRect()->WorldRect()}};
+    for (const auto& [name, place] : Game->FindComponent<BadgesHudView>()->BadgeLocations)
+      hud["the badge " + name] = bounds("map/badge", *place);
+    const auto check = [&](const char* what, const Rect& place) {
+      for (const auto& [name, button] : hud)
+        EXPECT_TRUE(place.Right() <= button.X || button.Right() <= place.X) << name << " may cover " << what;
+    };
+    for (const auto& section : map.SectionViewList) {
+      for (const auto& mark : section->NodePlacementTransforms)
+        check("a level", bounds("map/level-node", mark->Object()));
+      for (const auto& mark : section->ShopNodePlacementTransforms)
+        check("a shop", bounds("map/shop-node", mark->Object()));
+      if (const auto& sign = section->OptionalComingSoonSign)
+        check("the sign at the end", sign->GetRect()->WorldRect());
+    }
   }
   void CheckTheme(const std::string& theme) {
     EXPECT_TRUE(Game->GetResources().Find<ObjectTemplate>("level/scenery/" + theme))

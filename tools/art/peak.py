@@ -410,8 +410,8 @@ def peak():
             *[alive("firework", at, (130, 130), "firework", speed=speed, colour=c) for at, speed, c in (((-190, 2800), 1, "#FFB0DA"), ((196, 2780), 0.8, "#A8FFE4"), ((-90, 2836), 0.66, "#FFF0A0"), ((-560, 2780), 0.9, "#FFF0A0"), ((520, 2800), 0.74, "#FFB0DA"))],
         ],
         clouds(world, [(300, 400, 230, 1), (-306, 1010, 250, 2), (312, 1760, 220, 2)]),
-        # On the right, because most badges of events are on the left.
-        sign=(184, 2504),
+        # On the left, because the drawer's tabs and the badges of events are at the right edge of the screen.
+        sign=(-190, 2450),
     )
 
 

@@ -5,7 +5,8 @@
 #include "framework/content/LiveOpsEventIdentifier.h"
 #include "liveops/events/LiveOpsPrompt.h"
 
-/// Places for badges on the map.
+/// Places for badges on the map, from top to bottom. All are at the right edge of the screen, because shops
+/// are at the left. The names stay, since published events contain them.
 struct BadgeLocation {
   static constexpr const char* TopLeft = "TopLeft";
   static constexpr const char* SubTopLeft = "SubTopLeft";
