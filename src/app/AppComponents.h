@@ -2,5 +2,5 @@
 
 class ComponentClasses;
 
-/// Registers the components of the game and all its modules for templates.
+/// Registers the game's components, so that templates can use them.
 void AddAppComponents(ComponentClasses& classes);

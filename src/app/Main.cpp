@@ -49,7 +49,7 @@ constexpr const char* Help = R"(game [options]
   --help               prints this
 )";
 
-/// Not part of release builds.
+/// Only shown in developer builds.
 constexpr const char* DeveloperHelp = R"(for developers, whose menu opens with F1
   --tools              shows their buttons in the game from the start
   --plays-itself       the computer plays, from the title on

@@ -22,7 +22,7 @@ void AddVideos(ComponentClasses& classes);
 void AddStorePopups(ComponentClasses& classes);
 void AddMissionPopups(ComponentClasses& classes);
 
-/// Registers all popups and other UI components for templates.
+/// Registers the component classes of all these subfolders.
 inline void AddUiComponents(ComponentClasses& classes) {
   AddGeneralPopups(classes);
   AddLevelPopups(classes);

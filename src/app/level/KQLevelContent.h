@@ -6,7 +6,7 @@
 #include "engine/core/Component.h"
 #include "engine/resources/ObjectTemplate.h"
 
-/// Adds objects to the level scene without changes to the scene's file.
+/// Creates an object from each of its templates when the level scene is loaded.
 class KQLevelContent : public Component {
  public:
   static constexpr const char* ClassName = "KQLevelContent";

@@ -21,7 +21,7 @@ struct LevelSelection;
 class LevelSceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "LevelSceneController";
-  /// If set, all plays take their seeds from it, so that a whole game can be reproduced.
+  /// If set, new plays take their seeds from it, which makes them reproducible.
   static inline std::optional<Random> Seeds;
   LevelSessionBuilder SessionBuilder;
   LevelViewBuilder ViewBuilder;

@@ -18,7 +18,7 @@ class RequiredLevelDataProfile;
 class SessionResponder;
 
 /// Creates the session of a level, starts it on its thread, and ends it with the scene. Owned by the level
-/// scene's controller. Automatic plays use its static functions.
+/// scene's controller.
 class LevelSessionBuilder {
  public:
   using SessionPtr = std::shared_ptr<LevelSession>;

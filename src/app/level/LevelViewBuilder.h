@@ -43,7 +43,7 @@ class LevelViewBuilder : public Describable {
 
  private:
   void BuildScenery(const std::string& setup, const std::string& theme);
-  /// Preloads the panels of the tutorials that explain the level, so that popups don't have to load them
-  /// during the game.
+  /// Preloads the panels of the tutorials at the level's start and end, so that their popups don't have to
+  /// load them.
   static void LoadTutorials(const KQSessionProfile& level);
 };

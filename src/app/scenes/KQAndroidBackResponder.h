@@ -3,7 +3,7 @@
 /// Defines the effect of the back key, such as closing the topmost popup or pausing a level.
 class KQAndroidBackResponder {
  public:
-  /// Returns false if the key had no effect.
+  /// Returns false if the key wasn't handled.
   static bool RespondToBackButton();
   static bool ShouldDisableBackFunctionality();
 };

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-/// Determines which content is currently needed. Packs refer to states such as "profile_level_boss" (kind of
+/// Determines which sound packs are needed. A pack can require states such as "profile_level_boss" (kind of
 /// level) and "world_2".
 class KQDynamicLoaderStateChecker {
  public:

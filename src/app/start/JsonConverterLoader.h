@@ -2,7 +2,7 @@
 
 class LiveOpsVariableParser;
 
-/// Registers all class hierarchies that JSON files refer to by class id.
+/// Registers the game's converters for `ProfileParser`.
 class JsonConverterLoader {
  public:
   /// Further calls have no effect.

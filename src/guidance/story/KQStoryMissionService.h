@@ -18,7 +18,7 @@ class KQStoryMissionService : public StoryMissionService {
   StoryMissionSaveData& SaveData() const override;
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override;
-  /// Grants a mystery box immediately, and other rewards when the player closes the reward popup.
+  /// Grants a mystery box immediately, and other rewards when the player claims them in the reward popup.
   void ShowRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant, Action onDone);
   bool IsRewardPending() const override;
 };

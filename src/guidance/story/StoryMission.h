@@ -35,7 +35,7 @@ class StoryMission : public CopiedProfile<StoryMission> {
   using CopiedProfile::CopiedProfile;
 };
 
-/// The chat before a task.
+/// A chat of a delivery.
 class MissionNarrativeSequence : public CopiedByValue<MissionNarrativeSequence, NarrativeSequence> {
  public:
   static constexpr const char* CLASS_ID = "MissionNarrativeSequence";

@@ -46,7 +46,7 @@ class ITutorialLevelInteraction : public ITutorialInteraction {
   virtual void DisableHints(bool isDisabled) = 0;
   virtual Positions GetPositionsForElementSets(const std::vector<std::string>& keys) const = 0;
   virtual float GetBoardCellSizeMultiplier() const = 0;
-  /// Returns null before the session has started.
+  /// Returns null until the level's session has been created.
   virtual ILevelSessionAccessor* GetLevelSessionAccessor() const = 0;
 
   // Called by `TutorialViewManager` before a tutorial uses the level.

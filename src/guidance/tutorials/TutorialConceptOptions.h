@@ -65,7 +65,7 @@ struct TutorialConceptOptions {
 
   using Concepts = std::vector<std::string>;
   static Concepts GetAllTutorialConceptsForDisplay();
-  /// Counted as seen if the player skips the tutorials about shops.
+  /// Marked as seen if the player dismisses the popup that announces the shops.
   static Concepts GetAllOptOutShopTutorials();
   /// Not shown while the shops are disabled.
   static Concepts GetAllShopFeatureRelatedTutorials();

@@ -7,7 +7,7 @@
 #include "presentation/popups/KQPopupAccessor.h"
 
 namespace {
-/// Seconds until a popup shown by the step has finished its opening animation.
+/// Delay in seconds after the step has shown a popup, so that the popup can open.
 constexpr float PopupOpeningTime = 0.75f;
 }  // namespace
 

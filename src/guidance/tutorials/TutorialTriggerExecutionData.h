@@ -56,6 +56,6 @@ struct LevelTutorialTriggerExecutionData : TutorialTriggerExecutionData {
   }
 
   Handle<ITutorialLevelInteraction> TutorialLevelHudView;
-  /// Positions of elements that the level added for the tutorial.
+  /// Cells that the tutorial is about; see `EnterLevelTutorialData`.
   std::optional<std::vector<std::optional<PositionProfile>>> GeneratedItemPositions;
 };

@@ -73,7 +73,7 @@ class HoldPoseAnimationBundle : public SpineAnimationBundle {
   }
   bool DoesRequireSpecificAnimation() const { return !OptionalEndHoldPoseAnimationId.empty(); }
 
-  /// Name in the rig. Empty: any animation ends the pose.
+  /// Name in the rig. Empty: any interrupting animation ends the pose.
   std::string OptionalEndHoldPoseAnimationId;
 
  private:

@@ -53,7 +53,7 @@ class SpineAnimationCharacterContent : public SpineAnimationContent {
   static SpineAnimationCharacterContent* Instance() { return _instance.Get(); }
   void Describe(Fields& fields) override;
 
-  /// Returns null if there is no such rig. useStatic prefers the variant for still characters.
+  /// Returns null if there is no such rig. useStatic prefers the rig "static-<id>", if it exists.
   std::shared_ptr<SkeletonData> GetRigById(const std::string& id, bool useStatic);
   SpineInformationPtr GetInfoForCharacterName(const std::string& name) const { return Info.Get(name); }
   void Clear() { _loadedAssets.Clear(); }

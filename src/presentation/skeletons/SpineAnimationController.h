@@ -45,7 +45,7 @@ class SpineAnimationController : public std::enable_shared_from_this<SpineAnimat
   /// Clears the cache of animations for all rigs. Called on each change of scene.
   static void CleanPersistantData() { _savedSpineAnimatons.Clear(); }
 
-  /// Actions of transitions. All other bundles have their own.
+  /// Start and end actions of transitions.
   SpineAnimationBundle::AnimationAction DefaultStartAction, DefaultEndAction;
   bool IsInitialized = false;
 

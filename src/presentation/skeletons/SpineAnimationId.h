@@ -5,7 +5,8 @@
 #include <string>
 #include <vector>
 
-/// Suppress the effects or the sound of a requested animation. Read by views when it starts.
+/// Suppress the effects or the sound of a requested animation. Read by the views of board elements when it
+/// starts.
 struct SpineAnimationOverrides {
   std::function<bool()> WillIgnoreVFX;
   std::function<bool()> WillIgnoreAudio;
@@ -16,8 +17,8 @@ struct SpineAnimationOverrides {
 struct SpineAnimationId {
   /// Name in the rig.
   std::string SpineId;
-  /// Name in the game, followed by the states that change the animation. Empty if the request uses the rig's
-  /// own name.
+  /// Name in the game, followed by the states that change the animation; the rig's name if the adapter has no
+  /// translator. Empty for requests made with the rig's own names.
   std::string EnumId;
   std::vector<int> States;
   SpineAnimationOverrides Overrides;

@@ -24,9 +24,9 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   /// The skeleton is recreated for a different rig, and reused otherwise.
   void Initialize(const std::shared_ptr<SkeletonData>& asset, const std::string& uniqueId,
                   const std::string& skinId, bool overwrite);
-  /// Uses the renderer's current rig.
+  /// Uses the rig that the renderer or the UI skeleton already has.
   void InitializeWithoutAsset(const std::string& uniqueId);
-  /// Call it in the view's first frame. Nothing is played before.
+  /// Starts the queued and persistent animations, which wait until the first call.
   void OnStart();
   /// Ends all animations and resets the adapter for reuse.
   void Clean(bool shouldCleanTransform);
@@ -40,7 +40,7 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   bool IsAssetReady() const { return Asset != nullptr; }
   void ApplyDefaultScale(float modifier);
 
-  /// Returns false if the rig lacks the state or already shows it.
+  /// Returns false if the state is already active or isn't supported.
   bool AddState(int state, bool immediate);
   bool RemoveState(int state, bool addPersistantIdle);
   void AddPersistantAnimation(int animation, bool immediate);
@@ -59,7 +59,7 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   /// Uses the rig's own names. Doesn't start playing.
   SpineAnimationBundlePtr MakeBundlesWithDirectAnimations(const std::vector<std::string>& spineNames,
                                                           Action completion) const;
-  /// Returns null if the rig lacks the animation.
+  /// Returns null if no rig name is defined for the animation.
   SpineAnimationIdPtr MakeSpineAnimationIdWithOverride(int animation,
                                                        SpineAnimationOverrides overrides) const;
   std::string AnimationToString(int animation) const;

@@ -6,7 +6,7 @@
 
 #include "framework/core/Fields.h"
 
-/// A rig and a skin, as dotted paths in profiles.
+/// A rig and a skin. Each nested profile entry can add a part; the parts are joined with dots.
 struct SpineRigIdentifier {
   static constexpr char GroupingSeparater = '.';
   std::string AssetIdentifier;
@@ -41,7 +41,7 @@ struct SpineAnimationData {
   /// If enabled, the last pose is held.
   struct Pose : Addition {};
   struct VFX : Addition {
-    /// The effect follows the skeleton, and exists only once.
+    /// The effect follows the view, and isn't started again while it exists.
     bool AttachedToSpine = false;
     void Describe(Fields& fields);
   };

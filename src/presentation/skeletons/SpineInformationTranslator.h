@@ -4,7 +4,7 @@
 #include "presentation/skeletons/SpineAnimationId.h"
 #include "presentation/skeletons/SpineInformation.h"
 
-/// Translates between the game's animation names and the rig's. Owned by the display adapter.
+/// Translates between the game's animation names and the rig's.
 class SpineInformationTranslator {
  public:
   using Names = std::vector<std::string>;

@@ -2,7 +2,7 @@
 
 #include "presentation/skeletons/SimpleSpineView.h"
 
-/// A character and its pose, as part of narrative content.
+/// A character and its pose, as stored in chat pages and deliveries.
 struct StaticSpineCharacterDisplayData : Describable {
   std::string CharacterRig;
   /// Name of the pose.

@@ -19,7 +19,7 @@ class FacebookImageDownloadManager {
   static constexpr int Resolution = 200;
   static constexpr int64_t MaxBytes = 2 << 20;
 
-  /// host: server of the social network's pictures. http must outlive this object.
+  /// host: base address of the social network's pictures. http must outlive this object.
   FacebookImageDownloadManager(HttpClient& http, std::string host) : _http(http), _host(std::move(host)) {}
 
   std::string GetUrlForFacebookId(const std::string& id) const;

@@ -20,7 +20,7 @@ class KQWarpedText : public Component {
  protected:
   void OnFirstFrame() override { CurveScale *= 10; }
   void OnEnable() override { _isDue = true; }
-  /// Runs in OnLateFrame, because the label's text is set when the object is shown.
+  /// Runs in OnLateFrame, because localized texts are set in OnFirstFrame.
   void OnLateFrame() override {
     if (std::exchange(_isDue, false)) Warp();
   }

@@ -18,7 +18,7 @@ class RewardablesContent : public Component {
   static std::string GetRewardName(const std::string& rewardId);
 };
 
-/// Icons of store products by product id. Part of a content pack.
+/// Icons of store products by product id.
 class StoreContent : public Component {
  public:
   static constexpr const char* ClassName = "StoreContent";

@@ -6,8 +6,8 @@
 
 class ObjectTemplate;
 
-/// Fills windows that are larger than the picture. Side scenery is created only when it becomes visible; in
-/// narrow windows the picture is enlarged.
+/// Fills windows that are larger than the picture. Side scenery is created only when it becomes visible; if
+/// `Height` is set, the picture is enlarged in narrow windows.
 class SideScenery : public Component {
  public:
   static constexpr const char* ClassName = "SideScenery";

@@ -50,7 +50,7 @@ class BaseNodeButton : public Component {
   virtual void PrepareAndSetStateAlterations() = 0;
   virtual std::string GetPressAnimation() = 0;
   virtual std::string GetActivateState() const = 0;
-  /// Called if the player has at least one life.
+  /// Called if the player has a life or unlimited lives.
   virtual void HaveEnoughtLivesAction() = 0;
 
   void CheckForOutOfLives();

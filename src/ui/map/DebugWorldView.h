@@ -24,7 +24,7 @@ class DebugWorldView : public Component, public IWorldView {
   void AnimateTruckStarsShop(const MapAnimationData&, Action onCompletion) override { onCompletion(); }
   void PanMapToShop(ShopNodeButton*, Action onCompletion) override { onCompletion(); }
 
-  // Not needed for plain worlds.
+  // Not supported by plain worlds.
   void RefreshWorld(std::shared_ptr<KQWorldProfile>, UniverseProgressModule&) override {}
   void OnScrollValueChanged(Vec2) override {}
   void BuildTruck(const NodeLocation&) override {}

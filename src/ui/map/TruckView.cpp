@@ -100,8 +100,8 @@ Routine TruckView::MoveTruckAnimation(Handle<BezierMap> path, int node, float du
 
 void TruckView::OnFrame() {
   if (_didDisableAudio) return;
-  // The truck's music accompanies the map's music. It stops during the music of gates and shops, and restarts
-  // with the map's.
+  // The truck's music accompanies the map's music. It stops while the popup of a boss or a shop plays its own
+  // music, and restarts with the map's.
   const bool isMapHeard =
       BaseAudioManager::IsMusicOfTheMoment(AudioConstants::MUS_MAP_LOOP_PER + OptionalTheme);
   if (!isMapHeard && std::exchange(_didStartAudio, false)) Audio->Stop();

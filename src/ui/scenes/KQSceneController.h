@@ -13,7 +13,7 @@
 /// player's progress when the application pauses or ends.
 class KQSceneController : public BaseSceneContentLoader {
  public:
-  /// Hidden while a popup covers the whole screen.
+  /// Hidden behind full-screen popups if the debug option `EnableStorePerformanceFix` is on.
   std::vector<Handle<EngineObject>> CullableItemsWhenCovered;
 
   /// Objects that need the player or the services. Inactive in the scene's file and activated when the game
@@ -31,7 +31,7 @@ class KQSceneController : public BaseSceneContentLoader {
   virtual void RefreshDebugSettings() {}
 
  protected:
-  // Overrides must call these.
+  // Overrides of OnCreate, OnFirstFrame and OnFrame must call the base function.
   void OnCreate() override;
   void OnFirstFrame() override;
   void OnFrame() override;

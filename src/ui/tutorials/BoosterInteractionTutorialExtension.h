@@ -2,7 +2,7 @@
 
 #include "guidance/tutorials/TutorialExtension.h"
 
-/// Lets the player select a booster, before a level or beside the board.
+/// Lets the player select a booster, before or during a level.
 class BoosterInteractionTutorialExtension
     : public CopiedByValue<BoosterInteractionTutorialExtension, PointerInteractiveTutorialExtension> {
  public:

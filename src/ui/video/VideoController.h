@@ -9,7 +9,7 @@
 class AudioSource;
 class VideoPlayer;
 
-/// Templates of the game's videos by key. Part of a content pack or of the scene that shows them.
+/// Templates of the game's videos by key.
 class VideoContent : public Component {
  public:
   static constexpr const char* ClassName = "VideoContent";

@@ -24,7 +24,7 @@ class Objective : public CopiedProfile<Objective> {
   /// If true, each step is sent to analytics immediately instead of after the level.
   virtual bool DoesAllowConstantAnalyticsProgressUpdates() const { return false; }
 
-  /// Description of the counted items for the player, such as "red scoops". Empty if there is no text.
+  /// Description of the counted items for the player, such as "strawberries". Empty if there is no text.
   std::string GetDescription() const;
   void Describe(Fields& fields) override;
 

@@ -8,8 +8,8 @@ class Prerequisite;
 /// Null entries count as met.
 using PrerequisiteList = std::vector<std::shared_ptr<const Prerequisite>>;
 
-/// A condition defined by content, for example for a booster, a mission or a delivery. Subclasses must be
-/// registered in `KQMissionConfiguration`.
+/// A condition defined by content, for example for a booster, a mission or a delivery. Register subclasses in
+/// `KQMissionConfiguration`, or in `MakePrerequisiteConverter` if they belong to a lower module.
 class Prerequisite : public CopiedProfile<Prerequisite> {
  public:
   virtual std::string LocalizedDescriptionKey() const { return ""; }

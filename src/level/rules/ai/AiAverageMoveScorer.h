@@ -8,8 +8,7 @@
 
 struct SwapMoveResult;
 
-/// Scores possible swaps like an average player: combinations and powerups count most, then pieces that
-/// customers want, then obstacles.
+/// Scores possible swaps like an average player.
 class AiAverageMoveScorer : public IAiMoveScorer {
  public:
   static constexpr int ScoreComboLaunch = 65;

@@ -22,7 +22,7 @@ class DynamicHintsLayer : public BoardLayer {
   DynamicHintsLayer() : BoardLayer("Dynamic Hints") {}
 };
 
-/// Layer of elements that cover the board without being part of it.
+/// Top layer, for elements that are only drawn, such as conveyor hoods.
 class AboveBoardLayer : public BoardLayer {
  public:
   KIND(AboveBoardLayer, BoardLayer)

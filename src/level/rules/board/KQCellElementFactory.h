@@ -9,7 +9,7 @@
 
 class KQSessionSetup;
 
-/// All colours, in the game's order.
+/// All colours of pieces.
 const std::vector<std::string>& GetAllPossibleMatchColors();
 
 /// Registers the cell elements that are available for a session setup.

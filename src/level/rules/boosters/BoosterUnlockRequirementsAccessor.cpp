@@ -37,7 +37,7 @@ std::vector<std::string> BoosterUnlockRequirementsAccessor::GetLockedBoosters(
     const std::vector<std::string>& considered) const {
   std::vector<std::string> locked = lockedByLevel;
   if (!place || !_progress.KnowsPlace(*place)) return locked;
-  // Shop levels are numbered separately. For them, the highest level that the player has reached on the map
+  // Shop levels are numbered separately. For them, the highest level that the player has won on the map
   // counts.
   const int reached = IsOnShopPath(place)
                           ? GetCurrentLevel()

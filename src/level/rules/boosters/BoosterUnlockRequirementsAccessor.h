@@ -31,7 +31,7 @@ class IBoosterUnlockProgress {
 struct BoosterDisplayConfiguration {
   std::string Id;
   bool IsLocked = false;
-  /// Name of the picture.
+  /// Id for looking up the picture.
   std::string Icon;
   /// Describes when the booster will be unlocked. May be empty.
   std::string LockedText;

@@ -35,9 +35,9 @@ class Boss : public Describable {
   /// Enters all stages that the health has reached; the last one remains active. Returns whether a stage was
   /// entered, which also stuns the boss.
   bool AttemptMoveToNewStage();
-  /// Counts a turn of the boss. Returns whether the stun ends.
+  /// Counts a turn of the stun, if any. Returns whether the stun ends.
   bool AttemptUnstun();
-  /// Null if the level defines no attack.
+  /// Null if the level's attack is null or of an unknown kind.
   BossAttack* GetActiveAttack() const { return (ActiveStage ? ActiveStage->Attack : DefaultAttack).get(); }
   /// Positions of the stages on the health bar, in the order of the level file.
   std::vector<float> GetStagePercentages() const;

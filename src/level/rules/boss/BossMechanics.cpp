@@ -132,7 +132,7 @@ bool BossAiMechanic::ProcessAttack(Boss& boss, BossAttack& attack) {
     ++boss.TurnsSinceLastAttack;
     return false;
   }
-  // The praise would hide the attack.
+  // The praise would appear over the attack.
   for (const auto& praise : AssociatedSequence->GetQueuedPackagesOfType<BigMatchFeedbackPackage>())
     praise->ShouldSuppressAnimation = true;
   attack.DoAttack(boss, GetCommunication(), *AssociatedSequence);

@@ -50,7 +50,8 @@ class BossTauntUpdatePackage : public UpdatePackage {
   KIND(BossTauntUpdatePackage, UpdatePackage)
 };
 
-/// Change of the boss's health since the previous package of this class.
+/// Change of the boss's health since the previous package of the same mechanic. PreviousHealth is -1 in the
+/// first one.
 class BossRoundHealthDropUpdatePackage : public UpdatePackage {
  public:
   KIND(BossRoundHealthDropUpdatePackage, UpdatePackage)
@@ -93,7 +94,7 @@ class BossAiMechanic : public LevelMechanic {
   bool _hasActedThisTurn = false;
 };
 
-/// Reports the boss's health if it has changed since the last report.
+/// Reports the boss's health if it has changed since this mechanic's last report.
 class BossRoundHealthDropMechanic : public LevelMechanic {
  public:
   KIND(BossRoundHealthDropMechanic, LevelMechanic)

@@ -4,7 +4,7 @@
 
 class CascadingElementGenerator;
 
-/// Placeholder for a new piece. Its colour is chosen when its final position is known.
+/// Placeholder for a new piece, which is chosen when its final position is known.
 class BlankDynamicElement : public MatchThreeElement {
  public:
   CELL_ELEMENT(BlankDynamicElement, MatchThreeElement)

@@ -5,7 +5,8 @@
 #include "framework/core/Fields.h"
 #include "framework/core/OrderedMap.h"
 
-/// Values by fraction of the moves played, from 0 to 1. Nearly equal keys count as the same point.
+/// Values by fraction of the moves played, from 0 to 1. AddOrModifyPoint and RemovePoint treat nearly equal
+/// keys as the same point.
 class CurvePointMap : public OrderedMap<float, float> {
  public:
   using OrderedMap::OrderedMap;

@@ -81,6 +81,6 @@ class KQDynamicDifficultyWorker : public DynamicDifficultyWorker {
                                   const CascadingElementGenerator& generator,
                                   const OrderModule& orders) const;
 
-  /// Adjustment for each wanted colour, divided among its generation keys.
+  /// Adjustment for each wanted colour at a curve value of 1, divided among its generation keys.
   float OrderingTier = 0.004f;
 };

@@ -15,7 +15,7 @@ class GatherTarget : public MatchThreeElement {
   }
 };
 
-/// Moved by the player. Collects adjacent targets whenever the pieces have come to rest.
+/// Moved by the player. Collects targets from the surrounding cells whenever the pieces have come to rest.
 class GatherCollector : public MatchThreeElement {
  public:
   CELL_ELEMENT(GatherCollector, MatchThreeElement)

@@ -2,7 +2,7 @@
 
 #include "level/rules/modes/FulfillOrdersLevelSession.h"
 
-/// The first customer wants the contents of the board's boxes. The others are ordinary customers.
+/// The first customer wants the board's boxes. The others are ordinary customers.
 class UnpackingLevelSession : public FulfillOrdersLevelSession {
  public:
   using FulfillOrdersLevelSession::FulfillOrdersLevelSession;

@@ -12,8 +12,8 @@
 class MatchEvent;
 class Powerup;
 
-/// This game's board. Also records which pieces of the turn form powerups, and which matches and powerups
-/// have already sent a flying piece to the stage: each of them sends at most one.
+/// This game's board. Also records which pieces of the turn merge into powerups or effects, and which matches
+/// and powerups have already sent a flying piece to the stage: each of them sends at most one.
 class KQBoardCommunicator : public MatchThreeBoardCommunicator {
  public:
   KIND(KQBoardCommunicator, MatchThreeBoardCommunicator)

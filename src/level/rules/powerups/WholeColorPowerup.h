@@ -11,7 +11,6 @@ class WholeColorPowerup : public Powerup, public IComboMultiplierEffect {
                                                               CellElement* element) override;
 
  protected:
-  /// For powerups that are too strong to be triggered by other powerups: until the goals are complete, only
-  /// swaps and boosters trigger them.
+  /// For powerups that only swaps and boosters can trigger until the goals are complete.
   bool IsTriggeredBy(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm) const;
 };

@@ -22,7 +22,7 @@ struct AiLevelAddition {
 
   std::string AiLevel = "ai_average";
   int Strength = 100;
-  /// By booster id.
+  /// The only key in use is `KQPlayerAiResponder::ExtraMoves`.
   OrderedMap<std::string, int> NumberOfBoostersAllowed;
 };
 

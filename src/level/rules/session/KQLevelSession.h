@@ -60,7 +60,7 @@ class KQLevelSession : public LevelSession {
   void BuildSession(const LevelProfile& profile, const RequiredLevelDataProfile& global) override;
   void CreateValidBoard();
 
-  /// Set by the creator of the session, who knows the level's position on the map.
+  /// Set by the code that starts the session.
   bool IsLastLevelInShop = false;
 
  protected:

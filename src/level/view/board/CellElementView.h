@@ -81,7 +81,7 @@ class CellElementView : public Component {
   bool IsInitialized = false;
 
  protected:
-  // Overrides must call the base version.
+  // Overrides of OnFrame must call the base version.
   void OnFrame() override;
   virtual Routine FixReposition(std::function<void()> onArrival, float duration);
   virtual Routine DefaultDestroyAnimation(float duration);

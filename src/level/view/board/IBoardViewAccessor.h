@@ -28,7 +28,7 @@ class IBoardViewAccessor {
   virtual ElementContainerPtr GetElementView(const CellElement* element) const = 0;
   virtual float GetLengthOfCell() const = 0;
   virtual ElementAnimatorViewExtension* GetAnimator() const = 0;
-  /// A full board without elements, for geometry.
+  /// A full board without elements.
   virtual BoardLayout* GetEmptyLayout() const = 0;
   virtual void AddElementToCell(const ElementContainerPtr& element, const CellContainerPtr& cell,
                                 bool silently) = 0;

@@ -70,7 +70,7 @@ class KQBoardView : public MatchThreeBoardView {
   BoardExpansiveAnimationsController* GetBoardExpansiveAnimationsController() const {
     return BoardExpansiveAnimations;
   }
-  /// Null in levels without a HUD.
+  /// Null until the HUD has been added to the controller.
   HudView* GetActiveHud() const;
   AnimatedDimmer* GetBoardDimmer() const;
   /// Disables the hints, or enables them again if isActive is false.
@@ -85,7 +85,7 @@ class KQBoardView : public MatchThreeBoardView {
   float CascadeTickSpeed = 0.06f;
   std::shared_ptr<ObjectTemplate> PrefabCellCollider;
   Handle<EngineObject> ColliderContainer;
-  /// Template for numbers on elements.
+  /// Template for the counters of cannons.
   std::shared_ptr<ObjectTemplate> PrefabTextObject;
 
   BoardExpansiveAnimationsController* BoardExpansiveAnimations = nullptr;

@@ -89,7 +89,7 @@ class KQCellElementView : public CellElementView {
   void LoadImage(const CellElement& element);
   void OnAnimationStart(const SpineAnimationIdPtr& id);
   void PlayAnimationVfx(const SpineAnimationData& data, const std::string& key);
-  /// Stops the effects that follow the skeleton.
+  /// Stops the effects attached to the view.
   void ClearVFX();
   Routine SlideToCell(WatcherPtr watcher);
 
@@ -97,6 +97,6 @@ class KQCellElementView : public CellElementView {
   bool _isLeaving = false;
   std::string _lastEnumId;
   std::string _lastAnimId;
-  /// Effects that follow the skeleton, by key.
+  /// Effects attached to the view, by key.
   OrderedMap<std::string, Handle<VFXView>> _activeVFXViews;
 };

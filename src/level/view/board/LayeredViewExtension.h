@@ -38,7 +38,8 @@ class MoverViewExtension : public CellElementViewExtension {
   void EndMove();
 };
 
-/// Rotates elements that point along an axis. Line clears have a picture for each axis instead.
+/// Rotates an element by the angle of its directions, for example in the curves of a conveyor belt. Line
+/// clears have a picture for each axis instead.
 class ParallelDirectionViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {

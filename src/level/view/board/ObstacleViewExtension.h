@@ -25,7 +25,7 @@ class ObstacleViewExtension : public BoardViewExtension {
       float duration, const ElementContainerPtr& container, const CellContainer& from,
       const CellContainer& to, int exitDirection, int enterDirection) const;
   void DoGathererCollection(int gathererId, const Mark& mark);
-  /// Lets a finished collector walk off the board.
+  /// Lets a harvest collector that isn't needed any more leave the board.
   void DoHarvestExit(int id);
   void DoColorTransformElement(const GlowingTransformElement& package, const WatcherPtr& watcher,
                                const Mark& mark);

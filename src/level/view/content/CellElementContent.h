@@ -138,7 +138,7 @@ class DisplayCellElementContent : public SpriteCellElementContent {
   static constexpr const char* ClassName = "DisplayCellElementContent";
 };
 
-/// Icons of element presets for the HUD.
+/// Icons of element sets for the HUD and popups.
 class ElementPresetIconContent : public SpriteCellElementContent {
  public:
   static constexpr const char* ClassName = "ElementPresetIconContent";

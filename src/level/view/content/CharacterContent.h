@@ -3,7 +3,7 @@
 #include "engine/skeleton/SkeletonData.h"
 #include "level/view/content/ContentAccessor.h"
 
-/// A character for the stage.
+/// A character's skeleton and the names of its skins.
 struct CharacterData {
   std::string Id;
   std::shared_ptr<SkeletonData> Skeleton;

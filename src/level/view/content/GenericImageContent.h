@@ -36,7 +36,7 @@ class LevelObjectiveBannerContent : public Component {
   }
 };
 
-/// Icons of the stage's characters, by character id.
+/// Pictures of characters, by character id.
 class SpriteCharacterContent : public Component {
  public:
   static constexpr const char* ClassName = "SpriteCharacterContent";

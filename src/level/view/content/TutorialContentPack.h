@@ -18,7 +18,7 @@ class TutorialContentPack : public BaseLoadedContent {
   void Describe(Fields& fields) override;
 };
 
-/// Panels for tutorial popups. Loaded when a level requests its tutorials.
+/// Panels for tutorial popups. Loaded by `LoadTutorialContentForIds`.
 class TutorialExplanationContent : public Component {
  public:
   using PanelList = std::vector<std::shared_ptr<ObjectTemplate>>;

@@ -21,7 +21,7 @@ class BoardCenterBigWordsView : public AnimatedBehavior {
  public:
   static constexpr const char* ClassName = "BoardCenterBigWordsView";
 
-  /// Optional. Without a label the word never changes.
+  /// Optional. If null, `Display` ignores its text.
   Handle<Label> Lbl;
   /// Animator state that shows and hides the word.
   std::string AnimationName = "BigMatch_Pop";

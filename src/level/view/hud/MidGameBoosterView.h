@@ -11,7 +11,7 @@
 class IBoosterAttentionEffectsController;
 class PlayerManager;
 
-/// Button of a booster beside the board. It is locked, in stock, free for a limited time, selected, or for
+/// Button of a booster below the board. It is locked, in stock, free for a limited time, selected, or for
 /// sale.
 class MidGameBoosterView : public Component {
  public:

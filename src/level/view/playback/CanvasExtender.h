@@ -7,14 +7,14 @@
 #include "engine/resources/ObjectLink.h"
 #include "engine/resources/ObjectTemplate.h"
 
-/// A canvas and its slot on the level's screen.
+/// The rectangle under which additions with this `HudType` are created.
 struct CanvasContainer {
   std::string HudType;
   Handle<RectTransform> Canvas;
   void Describe(Fields& fields);
 };
 
-/// An addition to a canvas: an object of the scene, or a template.
+/// An object for the level's views: one of the scene, or a new one from a template.
 struct CanvasExtensionOption {
   /// Id of the level's setup; empty: all levels.
   std::string SessionType;
@@ -29,7 +29,7 @@ class CanvasExtender : public Describable {
  public:
   void Describe(Fields& fields) override;
   void LoadCanvasesForLevel(const std::string& sessionId);
-  /// Returns null if the slot has no canvas.
+  /// Returns null for an unknown id.
   RectTransform* GetCanvasForId(const std::string& hudId) const;
   const std::vector<Handle<RectTransform>>& GetExtensions() const { return _builtCanvasExtensions; }
 

@@ -136,7 +136,7 @@ class ModuleView : public Component, public IModuleView {
   }
   virtual void AddedToController(LevelViewController& controller) {}
   virtual void Clean();
-  /// Called once when the view is created. Add extensions here.
+  /// Called once when the view is created, for example to add extensions.
   virtual void DoAwakeSetup() {}
   virtual void DoUpdateCycle();
   virtual bool DoesViewRespondToPackage(const BaseUpdatePackage& package) const {

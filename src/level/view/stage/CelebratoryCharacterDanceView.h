@@ -2,7 +2,7 @@
 
 #include "presentation/skeletons/SimpleSpineView.h"
 
-/// The main character dances when all customers have been served. Once per level; hidden until then.
+/// The seller dances when all customers have been served. Once per level; hidden until then.
 class CelebratoryCharacterDanceView : public SimpleSpineView {
  public:
   static constexpr const char* ClassName = "CelebratoryCharacterDanceView";

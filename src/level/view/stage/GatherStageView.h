@@ -21,7 +21,7 @@ class GatherFulfillOrdersStageExtension : public StandardFulfillOrdersStageExten
   std::shared_ptr<ObjectTemplate> PrefabGatherCharacterView;
 
  private:
-  /// Staggers collectors that leave at the same time.
+  /// Staggers collectors that are delivered at the same time.
   float NextDelay();
 
   double _lastDelivery = -1;

@@ -7,7 +7,7 @@
 #include "level/view/stage/FulfillOrdersHudStageWindowExtensionView.h"
 #include "level/view/stage/KQDeliverItemToStageExtension.h"
 
-/// X position of the entrance if the window is as wide as the board.
+/// X position of the entrance in a 540x960 window.
 static constexpr float EntranceOfSlimWindow = 4.6f;
 
 StandardFulfillOrdersStageExtension::Action StandardFulfillOrdersStageExtension::WhenSeen(

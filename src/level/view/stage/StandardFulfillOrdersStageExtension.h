@@ -30,7 +30,7 @@ class StandardFulfillOrdersStageExtension : public FulfillOrdersStageExtension {
   float GetEatAnimationDelay(float deliveryDuration) const override { return 0; }
   void UpdateOrder(CustomerView& view, const Order& order) override;
   void UpdateCustomerRemainingTextDisplay(int count) override;
-  /// Delays the end of the level until the celebration dance is over, if all orders are complete.
+  /// If all orders are complete, delays the end of the level until the celebrating character has entered.
   virtual void CheckIfLastCustomer();
 
   std::shared_ptr<const KQRequiredLevelDataProfile> GlobalProfile;

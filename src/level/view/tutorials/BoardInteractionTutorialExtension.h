@@ -13,7 +13,7 @@ class BoardInteractionTutorialExtension
   Positions TouchableBoardLocations;
   Positions ShowcaseBoardLocations;
   std::vector<int32_t> DisabledTouchDirections;
-  /// Element sets; all cells with matching elements are highlighted.
+  /// Keys of element presets; all cells with matching elements are highlighted.
   std::vector<std::string> ShowcaseDynamicPresets;
 
   BoardInteractionTutorialExtension() : CopiedByValue(CLASS_ID) {}

@@ -14,7 +14,7 @@ class HopEffect {
   HopEffect(VFXView& view, VFXInputPtr input, const std::string& overrideAnimation, float gap)
       : _view(&view), _input(std::move(input)), _animation(GetAnimation(overrideAnimation)), _gap(gap) {}
 
-  /// Lets all pieces hop and the board bounce.
+  /// Lets the pieces hop and the board bounce.
   static void BoardShakeHop(const VFXInput& input, const std::string& overrideAnimation);
   static void BoardShakeEffect(const VFXInput& input);
   /// Animates the piece if it is hoppable and has a skeleton.

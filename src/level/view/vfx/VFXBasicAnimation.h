@@ -13,7 +13,7 @@ class VFXBasicAnimation : public VFXView {
   float DestroyAnimationAfterDelay = 0;
 };
 
-/// Burns until the element that it is attached to plays another animation or is removed.
+/// Stays until the element that it is attached to plays another animation or is removed.
 class VFXBakedAlaskaFire : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXBakedAlaskaFire";

@@ -12,7 +12,7 @@ class VFXBossGunTrail : public VFXView {
   Routine FadeEmission(float duration);
 };
 
-/// Sparks in the colour of the piece that hit the boss.
+/// Particles in the colour of the piece that hit the boss.
 class VFXHitTheBoss : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXHitTheBoss";

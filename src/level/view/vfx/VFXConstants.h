@@ -4,7 +4,7 @@
 
 #include "framework/core/OrderedMap.h"
 
-/// Keys of the effects. The sound of an effect has the same id.
+/// Keys of effects. The sound of an effect has the same id.
 class VFXConstants {
  public:
   static constexpr const char* VFX_CannonClear = "vfx_cannon-activate";
@@ -39,6 +39,6 @@ class VFXConstants {
   static constexpr const char* VFX_Sparkles = "vfx_sparkles";
   static constexpr const char* VFX_Wind = "vfx_wind";
 
-  /// All keys, with descriptions.
+  /// The constants above, with descriptions.
   static const OrderedMap<std::string, std::string>& GetAllConstants();
 };

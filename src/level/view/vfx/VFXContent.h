@@ -20,7 +20,7 @@ struct VFXInfo {
   void Describe(Fields& fields);
 };
 
-/// Catalogue of all effects in a level, by key. Part of the board's template.
+/// Catalogue of a level's effects, by key. Part of the board's template.
 class VFXContent : public Component {
  public:
   static constexpr const char* ClassName = "VFXContent";

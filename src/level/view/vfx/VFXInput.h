@@ -46,7 +46,7 @@ using VFXInputPtr = std::shared_ptr<VFXInput>;
 /// A line from a cell in one or two directions.
 struct DoubleLineEffect {
   CellPosition MidPoint;
-  /// Last cell reached in each direction, in the order of `Directions`.
+  /// Last cell reached in each direction, in the order of `Directions`. Empty for boosters.
   std::vector<CellPosition> EndPoints;
   std::vector<int> Directions;
 };

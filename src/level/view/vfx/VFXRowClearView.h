@@ -2,8 +2,8 @@
 
 #include "level/view/vfx/VFXView.h"
 
-// Effects of powerups and boosters. They delay the completion of their package until the pieces should
-// disappear.
+// Effects of powerups, boosters and cannons. They delay the completion of their package until the pieces
+// should disappear.
 
 /// Beam along a row or column. The template points along +x and is rotated in the line's direction.
 class VFXRowClearView : public VFXTintedView {

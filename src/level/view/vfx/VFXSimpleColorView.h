@@ -5,7 +5,7 @@
 
 // Effects of hits and clears. Most are tinted in the colour of the affected pieces.
 
-/// Shown on each cell that a powerup hits.
+/// Shown on a cell that was hit by a powerup or an energizer.
 class VFXPowerupHitEffectView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXPowerupHitEffectView";
@@ -93,7 +93,7 @@ class VFXTimedColorView : public VFXTintedView {
   float OptionalMovementDuration = 0;
 };
 
-/// A splash of colour that moves to its target after a random delay.
+/// A tinted effect that moves to its target after a random delay.
 class VFXFacePopView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXFacePopView";

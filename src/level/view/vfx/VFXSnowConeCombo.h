@@ -17,7 +17,7 @@ class VFXSnowConeCombo : public VFXTintedView {
   float DurationOfGathering = 1;
 };
 
-/// Also shows a character, whose skin `ConvertId` selects.
+/// Also shows a skeleton, whose skin `ConvertId` selects.
 class VFXFacepopCombo : public VFXSnowConeCombo {
  public:
   static constexpr const char* ClassName = "VFXFacepopCombo";
@@ -36,7 +36,7 @@ class VFXFacepopCombo : public VFXSnowConeCombo {
   std::string _identifier;
 };
 
-/// The character's skin has the colour that is spread.
+/// The skin depends on the colour that is spread.
 class VFXFacepopSnowCombo : public VFXFacepopCombo {
  public:
   static constexpr const char* ClassName = "VFXFacepopSnowCombo";

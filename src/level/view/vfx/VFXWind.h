@@ -4,7 +4,7 @@
 
 class IBoardViewAccessor;
 
-/// A gust of wind that follows pushed pieces.
+/// A gust of wind in the direction of a moving piece.
 class VFXWind : public VFXBasicAnimation {
  public:
   static constexpr const char* ClassName = "VFXWind";

@@ -26,7 +26,7 @@ class EnterGatePopup : public Popup {
   /// Only in debug builds.
   Handle<DebugLevelView> DebugView;
   std::vector<Handle<GateLevelSelectView>> GateLevelViews;
-  /// Called once, when the truck has arrived. For tutorials.
+  /// Called once, when the truck has arrived and the next boss is unlocked. For tutorials.
   Action OnAnimationEndAction;
   std::shared_ptr<::WorldProfile> WorldProfile;
   std::shared_ptr<::GateNodeProfile> GateNodeProfile;

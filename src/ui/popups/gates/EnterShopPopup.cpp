@@ -62,7 +62,8 @@ void EnterShopPopup::OnStart() {
 
 void EnterShopPopup::OnEnable() {
   if (!ShopNodeProfile) return;
-  // The progress bar becomes visible one frame after the popup.
+  // Delayed, because the progress bar's animator is enabled after this popup and then starts in its default
+  // state.
   Delay(
       [this] {
         ProgressBar->PlayProgressBarAdvancement(ShopProgressProfile::NumberOfDefeatedLevels(), true);

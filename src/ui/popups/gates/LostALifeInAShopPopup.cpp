@@ -28,7 +28,8 @@ void LostALifeInAShopPopup::OnStart() {
 
 void LostALifeInAShopPopup::OnEnable() {
   if (!_didPopulate) return;
-  // The progress bar becomes visible one frame after the popup.
+  // Delayed, because the progress bar's animator is enabled after this popup and then starts in its default
+  // state.
   Delay([this] { ProgressBar->PlayProgressBarLosing(_didLoseInFirstShopLevel); }, 0);
   LostALifePopup::OnEnable();
 }

@@ -11,7 +11,7 @@ class ShopWhatsNewPopup : public Popup {
   void Describe(Fields& fields) override;
   void Initialize(Action panAndSelectShopAction);
   void OnStart() override;
-  /// Skips all tutorials about the shop.
+  /// Skips the tutorials about the shop and its levels.
   void Back() override;
 
  private:

@@ -60,7 +60,8 @@ void YouWinShopLevelPopup::OnStart() {
 
 void YouWinShopLevelPopup::OnEnable() {
   if (!_shop) return;
-  // The progress bar becomes visible one frame after the popup.
+  // Delayed, because the progress bar's animator is enabled after this popup and then starts in its default
+  // state.
   Delay(
       [this] {
         ProgressBar->PlayProgressBarAdvancement(_isShopCompleted ? ShopProgressProfile::MaxNumberLevels : 1,

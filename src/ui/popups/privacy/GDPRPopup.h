@@ -4,7 +4,7 @@
 #include "engine/widgets/TextField.h"
 #include "presentation/popups/Popup.h"
 
-/// Base of popups about personal data that wait for a response of the back end.
+/// Base of popups about personal data. The player can't close them during a request to the back end.
 class GDPRPopup : public Popup {
  public:
   static constexpr const char* ClassName = "GDPRPopup";

@@ -5,7 +5,8 @@
 #include "engine/widgets/ScrollView.h"
 #include "ui/popups/general/MultiActionPopup.h"
 
-/// Asks a new player for consent. The buttons are enabled when the player has reached the end of the text.
+/// Asks for consent before the game starts. The buttons are enabled when the player has reached the end of
+/// the text.
 class GDPRSoftSellConsentPopup : public MultiActionPopup {
  public:
   static constexpr const char* ClassName = "GDPRSoftSellConsentPopup";

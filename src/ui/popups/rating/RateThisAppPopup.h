@@ -2,7 +2,7 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Asks the player to rate the game. Players who don't like it can give a reason.
+/// Asks the player to rate the game. Players who don't like it can contact customer support.
 class RateThisAppPopup : public Popup {
  public:
   static constexpr const char* ClassName = "RateThisAppPopup";

@@ -27,7 +27,7 @@ class YouWinPopup : public Popup {
   Handle<StarsAchievedPopupComponentView> StarsAchieved;
   /// Optional: the record. Hidden if the level had no score before.
   Handle<EngineObject> ScoreRecord;
-  /// Optional: celebrating characters for "Level" and "Boss".
+  /// Optional: pictures for "Level" and "Boss".
   Handle<StateViewSwitcher> Story;
   /// Optional.
   Handle<SocialWheelPopupComponentView> SocialWheel;

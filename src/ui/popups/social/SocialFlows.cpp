@@ -56,7 +56,7 @@ void GiveConnectionBonus() {
   auto& rewards = Services::Need<KQRewardablesManager>();
   const std::vector<RewardGrant> bonus = rewards.Facebook.GenerateRewards();
   rewards.RewardAll(bonus, CollectionSourceOptions::FacebookConnectAward);
-  // Popups don't survive a scene change: wait for its end.
+  // Waits for the end of the transition, because its view would cover the popup.
   ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
                       [bonus] {
                         BaseAudioManager::PlayAudio(AudioConstants::SFX_FACEBOOK_SUCCESS);

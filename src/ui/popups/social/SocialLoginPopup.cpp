@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Draws the picture at double size, which is enough for all its uses.
+/// Draws the picture at double size.
 Image DrawFace(const std::string& face) {
   const std::string file =
       Engine::Current().Options().DataFolder + "/art/" + SocialLoginPopup::FacesFolder + face + ".svg";

@@ -55,7 +55,7 @@ void ConversationPopup::ShowLetters() {
 }
 
 Routine ConversationPopup::ScrollToEnd(Handle<ConversationPopup> popup) {
-  // The new text is laid out in the next frame, so its height is known one frame later.
+  // Waits until the layout has applied the new text's height.
   co_await NextFrame();
   co_await NextFrame();
   popup->Scroll->SetVerticalPosition(0);
