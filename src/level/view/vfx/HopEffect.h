@@ -31,8 +31,8 @@ class HopEffect {
   void RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const;
   /// Animates the pieces on the line.
   void RippleAffectedLineClearHop(CellPosition center, const std::vector<int>& directions) const;
-  /// Animates rings around the center, starting at the given depth. hopDepth: number of rings; -1: up to the
-  /// board's edge.
+  /// Animates rings around the center, starting at the given depth. hopDepth: number of rings; 0 or -1: up
+  /// to the board's edge.
   void RippleAreaClearHop(CellPosition center, int startingDepth, int hopDepth) const;
 
  private:
