@@ -616,6 +616,20 @@ TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
   EXPECT_FALSE(Shown());
 }
 
+TEST_F(AllPopups, APaymentStartsOnceThoughAnotherPopupCoversTheWaitingMessage) {
+  Reset();
+  IStoreUIController::Buy(Services::Need<StoreManager>().GetProduct("coins-scoop"), "test", nullptr);
+  Run(2);
+  ASSERT_EQ(Game->FindComponents<BillingWindow>().size(), 1u);
+  Popup* cover = StorePopups::ShowVideoFailedPopup();
+  Run(1);
+  cover->Close();
+  Run(3);
+  EXPECT_EQ(Shown()->Identifier, "PaymentProcessingPopup");
+  EXPECT_EQ(Game->FindComponents<BillingWindow>().size(), 1u);
+  Reset();
+}
+
 TEST_F(AllPopups, TheOfferOfMovesGoesWhenTheLevelGoesOnWithoutIt) {
   Reset();
   OfferMoves(1, false);

@@ -22,6 +22,7 @@
 #include "ui/drawer/DeliveriesNavigatorWindow.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/drawer/NavigationButtonDeliveries.h"
+#include "ui/drawer/OpenDeliveriesNavigatorWindowLiveOpsPromptAction.h"
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 
@@ -232,6 +233,10 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   ASSERT_TRUE(Listen());
   EXPECT_GT(deliveries.GetCurrentStoryFinishUnixTime(), end) << "its time begins when the player knows of it";
   for (int i = 0; i < 60; ++i) Game->RunFrame();
+  OpenDeliveriesNavigatorWindowLiveOpsPromptAction().StartAction(
+      LiveOpsEventTracker(LiveOpsEventIdentifier("Default_test_prompt")), nullptr);
+  EXPECT_TRUE(Drawer().IsShowing(NavigatorViewOptionKeys::Deliveries))
+      << "the action must not close the open window";
   Drawer().Close();
 
   // Makes the task too long for a single level, because completed tasks are rewarded as soon as the map

@@ -11,8 +11,6 @@ struct DeliveryAnalytics {
     static constexpr const char* DeliveryFail = "delivery_fail";
     static constexpr const char* DeliverySuccess = "delivery_success";
     static constexpr const char* DeliveryTimerExtended = "delivery_timer-extended";
-    /// Sent by the store.
-    static constexpr const char* SpendDeliveryTimeExtension = "spend_delivery-time-extension";
   };
   struct Parameters {
     static constexpr const char* DeliveryID = "delivery_id";

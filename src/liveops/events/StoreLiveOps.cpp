@@ -80,8 +80,7 @@ void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completi
     product->SoldOnceBy = tracker.Data ? tracker.Data->UniqueId : tracker.Id.Key;
   }
   IStoreUIController::Buy(product, EntryPoints::MessagePurchase,
-                          [done, id = tracker.Id, run = product->SoldOnceBy,
-                           isOneTime = Product->IsOneTimePurchase](PurchaseOutcome outcome) {
+                          [done, run = product->SoldOnceBy](PurchaseOutcome outcome) {
                             switch (outcome) {
                               case PurchaseOutcome::Bought:
                                 break;
@@ -92,13 +91,8 @@ void PurchaseLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completi
                               default:
                                 return;
                             }
-                            LiveOpsManager& events = Services::Need<LiveOpsManager>();
-                            if (run) {
-                              // Without effect if the payment has already ended the run.
-                              events.EndRun(*run);
-                            } else if (const auto event = events.GetTracker(id); isOneTime && event.Profile) {
-                              events.InvalidateEvent(event);
-                            }
+                            // Without effect if the payment has already ended the run.
+                            if (run) Services::Need<LiveOpsManager>().EndRun(*run);
                             done(true);
                           });
 }

@@ -7,6 +7,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "framework/threading/Actions.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/threading/ThreadUtil.h"
 #include "meta/rewards/KQRewardablesManager.h"
@@ -178,13 +179,14 @@ void AdsManager::DisplayInterstitialWithLoadingWheel(const std::string& messageI
     DisplayNonRewardedInterstitialAd(messageId, entryPoint, std::move(finished));
     return;
   }
-  const auto show = [=] {
+  // The popup opens again after other popups have covered it.
+  const auto show = Actions::RunOnce<>([=] {
     Services::Need<AdsManager>().DisplayNonRewardedInterstitialAd(messageId, entryPoint,
                                                                   [=](bool wasSuccessful) {
                                                                     if (waiting) waiting->Close();
                                                                     SafeInvoke(finished, wasSuccessful);
                                                                   });
-  };
+  });
   waiting->OnOpenCompletion.ListenForever([=] { waiting->Delay(show, 0.1); });
   PopupOpenings::Show(waiting.Get());
 }

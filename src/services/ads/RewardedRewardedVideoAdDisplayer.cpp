@@ -6,6 +6,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "framework/threading/Actions.h"
 #include "presentation/popups/StorePopups.h"
 
 namespace {
@@ -31,8 +32,9 @@ void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointFo
   Popup* waiting = StorePopups::GetRewardedVideoProcessingPopup();
   if (!waiting) return self->ShowVideo();
   self->_videoProcessingPopup = waiting;
-  waiting->OnOpenCompletion.ListenForever(
-      [self, waiting] { waiting->Delay([self] { self->ShowVideo(); }, 0.5); });
+  // The popup opens again after other popups have covered it.
+  const auto show = Actions::RunOnce<>([self] { self->ShowVideo(); });
+  waiting->OnOpenCompletion.ListenForever([waiting, show] { waiting->Delay(show, 0.5); });
   PopupOpenings::Show(waiting);
 }
 

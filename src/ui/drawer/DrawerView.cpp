@@ -40,7 +40,7 @@ void DrawerView::OnEnable() {
 
 void DrawerView::ChangeWindowViewState(const std::string& windowKey) {
   if (_isClosing) return;
-  if (_isOpen && windowKey == _currentWindowId) return Close();
+  if (IsShowing(windowKey)) return Close();
   const auto window = _windowData.Get(windowKey);
   if (!window) return;
   Nav->SelectNavigationToWindow(windowKey);

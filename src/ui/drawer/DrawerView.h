@@ -19,6 +19,9 @@ class DrawerView : public Component {
   void Describe(Fields& fields) override;
   /// Also true during the closing animation.
   bool IsOpen() const { return _isOpen; }
+  bool IsShowing(const std::string& windowKey) const {
+    return _isOpen && !_isClosing && _currentWindowId == windowKey;
+  }
   void Close();
   /// Shows the window and opens the drawer if necessary. Closes the drawer if this window is already shown.
   void ChangeWindowViewState(const std::string& windowKey);

@@ -10,6 +10,7 @@ void OpenDeliveriesNavigatorWindowLiveOpsPromptAction::DoAction(LiveOpsEventTrac
   const NavigationButton* button =
       map && map->Drawer ? map->Drawer->Nav->GetButtonForOption(NavigatorViewOptionKeys::Deliveries)
                          : nullptr;
-  if (button) button->Btn->Invoke();
+  // The button of the visible window closes the drawer.
+  if (button && !map->Drawer->IsShowing(NavigatorViewOptionKeys::Deliveries)) button->Btn->Invoke();
   SafeInvoke(done, button != nullptr);
 }

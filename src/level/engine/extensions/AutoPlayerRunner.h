@@ -42,8 +42,6 @@ class AutoPlayerRunner : public std::enable_shared_from_this<AutoPlayerRunner> {
   using RespondToRoutineCompletion = std::function<void(std::shared_ptr<LevelSession>, std::exception_ptr)>;
 
   static constexpr const char* AutoPlayRoutineTag = "autoplay";
-  /// Same value as `LevelReplayBuilder::ReplaySelectionKey`.
-  static constexpr const char* ReplaySelectionKey = "selection_level_replay";
 
   virtual ~AutoPlayerRunner() = default;
 

@@ -114,7 +114,7 @@ void BossSwipeAnimatedEffect::SweepOff(int elementId, const WatcherPtr& watcher)
       HandLands);
   const auto sweep = [board = &Board, piece, elementId, mark = watcher->MakeMark()] {
     auto* view = KQCellElementView::Of(piece);
-    if (!view) return;
+    if (!view) return board->DeleteItem(elementId, true);
     const HudView* hud = board->GetActiveHud();
     Vec3 target = view->GetTransform().Position();
     target.X = (hud ? hud->GetRightBorderPosition().X : target.X) + board->GetLengthOfCell();

@@ -117,6 +117,10 @@ void FulfillOrdersStageView::AnimateCharactersLoss() {
     Accessor->IncrementSessionEndBlock();
     customer->RemoveAllPersistantAnimations();
     customer->QueueAnimation(Animation::LoseCycle);
-    Delay([this] { Accessor->DecrementSessionEndBlock(); }, 2.5f);
+    Delay(
+        [this] {
+          if (Accessor) Accessor->DecrementSessionEndBlock();
+        },
+        2.5f);
   }
 }

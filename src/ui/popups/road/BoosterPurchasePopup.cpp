@@ -46,7 +46,7 @@ void BoosterPurchasePopup::RefreshBoosterProduct(ProductPtr product) {
 
 void BoosterPurchasePopup::StoreDataWasRefreshed() {
   // After a purchase, keep showing what was bought.
-  if (CanAnswer() || !Object().IsActive()) {
+  if (_boosterProduct && (CanAnswer() || !Object().IsActive())) {
     RefreshBoosterProduct(Services::Need<StoreManager>().GetProduct(_boosterProduct->Identifier));
   }
 }
