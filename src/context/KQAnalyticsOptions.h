@@ -17,7 +17,7 @@ struct KQAnalyticsEventOptions {
   static constexpr const char* CollectLives = "collect-lives";
   static constexpr const char* CollectBooster = "collect-booster";
   static constexpr const char* RewardViaGift = "reward-any";
-  // Coin purchases
+  // Purchases with real money
   static constexpr const char* PurchaseCoinsClickItem = "purchase_coins-click";
   static constexpr const char* PurchaseCoinsOpenStore = "purchase_coins-open";
   static constexpr const char* PurchasedProviderReceived = "purchase_coins-provider-received";
@@ -85,7 +85,7 @@ struct KQAnalyticsEventOptions {
   static constexpr const char* FacebookLivesReceivedInInbox = "facebook_lives_received-in-inbox";
   static constexpr const char* FacebookLivesRequestSent = "facebook_lives_request-sent";
   static constexpr const char* FacebookLivesSend = "facebook_lives_sent-to-friends";
-  // Rewarded video
+  // Ads
   static constexpr const char* V4VCClicked = "v4vc_clicked";
   static constexpr const char* V4VCRewarded = "v4vc_rewarded";
   static constexpr const char* V4VCSkip = "v4vc_skip";
@@ -130,7 +130,7 @@ struct KQAnalyticsEventOptions {
 
 /// Keys of these events' parameters, in addition to `BaseAnalytics::Parameters`.
 struct KQAnalyticsParameterOptions {
-  // Added to all events
+  // Added automatically
   static constexpr const char* BalanceCoins = "balance_coins";
   static constexpr const char* BalanceLives = "balance_lives";
   static constexpr const char* LevelMaxCompleted = "level_max-completed";
@@ -156,7 +156,7 @@ struct KQAnalyticsParameterOptions {
   static constexpr const char* LevelShuffles = "level_shuffles";
   static constexpr const char* LevelIsHard = "level_hard";
   static constexpr const char* LevelOOMNumber = "level_oom-number";
-  // Store and spending
+  // Items, purchases and spending
   static constexpr const char* ItemGroup = "item-group";
   static constexpr const char* TrackingUid = "tracking-uid";
   static constexpr const char* QuantityCumulative = "quantity_cumulative";
@@ -193,7 +193,7 @@ struct KQAnalyticsParameterOptions {
   static constexpr const char* GenericTwo = "generic-2";
 };
 
-/// Reasons why a video ad failed; `None` if it was completed.
+/// Reasons why an ad failed; `None` if it was completed.
 struct AdErrorOptions {
   static constexpr const char* None = "none";
   static constexpr const char* NoVideoAvailable = "none_available";

@@ -5,7 +5,7 @@
 
 #include "context/ServerEnvironment.h"
 
-/// Constants of the game. Members marked as deployment settings must be set for a release.
+/// Constants of the game. Check the members marked as deployment settings before a release.
 struct KQConstants {
   static constexpr int TargetFrameRate = 60;
   static constexpr const char* SplashSceneName = "SplashScene";

@@ -16,7 +16,7 @@ class KQTimeUtils : public TimeUtils {
   static std::string AddZeroIfLessThanTwoDigits(int64_t number);
 };
 
-/// Shifts the game's clock for debugging. There is one instance.
+/// Shifts the game's clock for debugging. Further instances destroy themselves.
 class ClockAdjuster : public Component {
  public:
   static constexpr const char* ClassName = "ClockAdjuster";

@@ -4,7 +4,7 @@ class Engine;
 struct EngineOptions;
 
 /// Adds the developers' menu and small debug elements in scenes and popups. Their files are in a separate
-/// data folder, which takes precedence. Release builds contain neither the tools nor this folder.
+/// data folder, which takes precedence. Release builds have no tools and don't use this folder.
 struct DeveloperTools {
   static constexpr const char* DataEnding = "-debug";
   /// Device preference: the log level that was chosen in the menu.

@@ -10,7 +10,7 @@
 #include "engine/widgets/Canvas.h"
 
 void AddStandardParts(Engine& engine) {
-  // Must be first, since the threads of other services queue tasks for it.
+  // Must precede services that start threads, since tasks queued without a runner run on the calling thread.
   engine.AddService<TaskQueueRunner>(engine);
   AddUtilityComponents(engine.GetClasses());
   GraphicsOptions graphics;

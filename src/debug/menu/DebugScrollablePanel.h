@@ -42,7 +42,7 @@ class DebugCellView : public ListCell {
   void SelectionButtonAction();
 };
 
-/// List of rows, used by most debug pages.
+/// List of rows on a debug page.
 class DebugScrollablePanel : public Component, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "DebugScrollablePanel";

@@ -28,7 +28,7 @@ PlayerManager& Player() {
   return Services::Need<PlayerManager>();
 }
 
-/// Ends all running events permanently and removes waiting ones.
+/// Ends all running events and removes waiting ones.
 void ClearLiveOpsHistory() {
   LiveOpsTrackingData& events = Player().PlayerData().LiveOpsData;
   for (const auto& event : events.ActiveEvents.Values())

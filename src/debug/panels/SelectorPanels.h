@@ -2,7 +2,7 @@
 
 #include "debug/menu/SimpleDebugWindowPanel.h"
 
-/// Opens popups that are rare in normal play.
+/// Opens popups and banners for testing.
 class PopupSelectorPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;

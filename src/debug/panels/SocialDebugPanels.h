@@ -4,7 +4,7 @@
 #include "meta/player/FacebookGiftData.h"
 #include "meta/social/SocialService.h"
 
-/// Tests of social functions without the map.
+/// Tests of the social network's functions: log-in, friends and gifts.
 class FacebookDebugPanel : public SimpleDebugWindowPanel {
  public:
   static constexpr const char* ClassName = "FacebookDebugPanel";
@@ -35,7 +35,7 @@ class FeedShare : public SimpleDebugWindowPanel {
   std::string _link = "https://";
 };
 
-/// Signs in to and out of the device's game services.
+/// Signs in to and out of the device's game services, and unlocks an achievement.
 class GooglePlayDebug : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;

@@ -45,7 +45,7 @@ class AnimatorData : public Resource, public Describable {
   std::string DefaultState;
   std::vector<State> States;
 
-  /// Returns null and logs an error if the text is invalid.
+  /// Returns null and logs an error if the text isn't valid JSON.
   static std::shared_ptr<AnimatorData> Parse(const std::string& file, const std::string& text);
 
   const State* Find(int hash) const;

@@ -58,7 +58,7 @@ class AudioOutput : public EngineService {
   void End(Voice& voice);
 
   Engine& _engine;
-  /// Decodes effects in advance. Null without audible sound.
+  /// Decodes effects in advance. Null if the game started without audible sound.
   std::unique_ptr<BackgroundThreadRunner> _decoder;
   bool _isOpen = false;
   bool _isAudible = false;

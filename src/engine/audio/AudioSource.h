@@ -17,7 +17,7 @@ class AudioSource : public Component {
   /// its clip is still being decoded, this loop waits for it.
   Handle<AudioSource> InStepWith;
 
-  /// Starts the clip from its beginning.
+  /// Starts the clip, or restarts it if it is playing.
   void Play();
   /// Plays the clip once, in addition to other sounds. IsPlaying ignores it.
   void PlayOneShot(std::shared_ptr<AudioClip> clip, float volume = 1);

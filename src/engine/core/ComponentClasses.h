@@ -6,7 +6,7 @@
 #include "engine/core/Component.h"
 #include "framework/core/OrderedMap.h"
 
-/// Registry of the component classes for templates. Each module adds its classes at the start of the program:
+/// Registry of the component classes for templates. Filled at the start of the program:
 /// `classes.Add<Button>();`
 class ComponentClasses {
  public:

@@ -45,7 +45,7 @@ struct EngineOptions {
   float FixedFrameTime = 0;
   Vec2 ScreenSize{540, 960};
   bool IsHeadless = false;
-  /// Maximum number of frames per second, also on faster screens.
+  /// Approximate maximum number of frames per second, also on faster screens.
   int TargetFrameRate = 60;
 };
 

@@ -86,7 +86,8 @@ inline Color Lerp(const Color& a, const Color& b, float t) {
   return {Lerp(a.R, b.R, t), Lerp(a.G, b.G, t), Lerp(a.B, b.B, t), Lerp(a.A, b.A, t)};
 }
 
-/// A described member of type `Vec2`, `Vec3`, `Color` or `Rect`. Gives animators direct access to the value.
+/// A described member of type `Vec2`, `Vec3`, `Color` or `Rect`. Gives animators direct access to vectors and
+/// colours.
 template <class T>
 class ValueLink : public FieldLink {
  public:

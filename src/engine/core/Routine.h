@@ -10,7 +10,7 @@
 /// A coroutine that can run over several frames. Started by a component, and stopped when the component's
 /// object is deactivated or destroyed.
 ///
-///   Routine Fade(Handle<Image> image, float seconds) {
+///   Routine Fade(Handle<UiImage> image, float seconds) {
 ///     co_await Seconds(0.3f);
 ///     while (...) { ...; co_await NextFrame(); }
 ///   }

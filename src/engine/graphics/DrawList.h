@@ -28,7 +28,7 @@ struct DrawPlace {
 };
 
 /// Everything to draw in a frame. All visible objects (sprites, skeletons, meshes, labels, UI) submit their
-/// triangles here. `Finish` sorts them and combines triangles with the same texture into batches.
+/// triangles here. `Finish` sorts them and combines successive triangles with the same texture into batches.
 class DrawList {
  public:
   struct Batch {

@@ -14,8 +14,8 @@ int64_t Fixed(float value) {
   return static_cast<int64_t>(std::floor(value * 256 + 0.5f));
 }
 
-/// The channels of two pixels, as 16-bit values to leave space for products. Processed with SIMD
-/// instructions, since nearly all pixels pass through here.
+/// The channels of two pixels, as 16-bit values to leave space for products. Vector types, so that the
+/// compiler uses SIMD instructions.
 using Parts = uint16_t __attribute__((vector_size(16)));
 using Bytes = uint8_t __attribute__((vector_size(8)));
 
@@ -141,8 +141,8 @@ Area Cut(const Area& a, const Area& b) {
           std::min(a.Bottom, b.Bottom)};
 }
 
-/// Rasterises a triangle. Pixels on a shared edge belong to only one of the triangles. The result doesn't
-/// depend on how the area is split.
+/// Rasterises a triangle. Pixels on a shared edge belong to only one of the triangles. The covered pixels
+/// don't depend on how the area is split.
 class Triangle {
  public:
   Triangle(const Vertex* a, const Vertex* b, const Vertex* c, const Texture* page) : _page(page) {

@@ -3,7 +3,7 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/TextLayout.h"
 
-/// Shows a text in the world, such as the score above a piece. Use labels for text on canvases.
+/// Shows a text in the world, such as the counter of a cannon. Use labels for text on canvases.
 class TextRenderer : public Renderer {
  public:
   static constexpr const char* ClassName = "TextRenderer";

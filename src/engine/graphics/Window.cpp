@@ -239,8 +239,7 @@ Vec2 Window::PixelSize() const {
   if (_renderer) {
     SDL_GetRendererOutputSize(_renderer, &width, &height);
   } else if (const SDL_Surface* surface = SDL_GetWindowSurface(_window)) {
-    // Not the window's size in pixels: under Wayland the surface has the unscaled size, and the compositor
-    // enlarges it.
+    // Not the window's size in pixels: under Wayland the surface has the unscaled size, and SDL enlarges it.
     width = surface->w;
     height = surface->h;
   }
@@ -279,7 +278,7 @@ void Window::Show(const DrawList& list) {
 void Window::WaitForNextFrame(const DrawList& list) {
   const double now = static_cast<double>(SDL_GetTicks64()) / 1000;
   const double interval = _pace.Choose(list, now);
-  // If the renderer waits for the screen, the pause is shorter, so that no refresh is missed.
+  // If the renderer waits for the screen, the pause is shorter, so that a 60 Hz screen misses no refresh.
   const uint64_t atLeast = _lastShown + _shortestFrame - (_waitsForScreen ? 2 : 0);
   const uint64_t wanted =
       interval > FramePace::Fastest

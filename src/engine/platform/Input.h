@@ -18,7 +18,7 @@ struct Touch {
   TouchPhase Phase = TouchPhase::Began;
   Vec2 Position;
   Vec2 Delta;
-  /// A canvas handles this touch, so the board and the map must ignore it.
+  /// A canvas handles this touch, so the board ignores it.
   bool IsTaken = false;
 };
 

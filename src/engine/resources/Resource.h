@@ -7,7 +7,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Base of resources such as templates, sprites and sounds. They are loaded by name from the data folder and
+/// Base of resources such as templates, sprites and sounds. Usually loaded by name from the data folder and
 /// shared by all users.
 class Resource {
  public:
@@ -16,7 +16,8 @@ class Resource {
   std::string ResourceName;
 };
 
-/// A described member that holds a resource. Templates refer to it by name.
+/// A described member that holds a resource. Templates refer to it by name, but can also define an
+/// `ObjectTemplate` inline.
 class ResourceLink : public FieldLink {
  public:
   virtual std::type_index Kind() const = 0;

@@ -8,7 +8,7 @@
 /// Common base of buttons and toggles: can be disabled, and shows when it is pressed.
 class Pressable : public Component, public TouchReceiver {
  public:
-  /// If false, touches are received but have no effect.
+  /// If false, touches are received but don't activate the element.
   bool IsInteractable = true;
   /// Sprites for the image on the same object while pressed and while not interactable. If null, the image
   /// doesn't change.

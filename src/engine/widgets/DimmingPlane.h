@@ -17,8 +17,8 @@ class PlaneHole : public Component {
 class DimmingPlane : public UiElement {
  public:
   static constexpr const char* ClassName = "DimmingPlane";
-  /// Width of the transition at the edge of a hole. Soft holes have round corners, and adjacent ones merge.
-  /// 0: sharp edges.
+  /// Width of the transition at the edge of a hole. Soft holes have round corners, and overlapping ones
+  /// merge. 0: sharp edges.
   float Softness = 0;
   /// Colour of light along soft edges.
   ::Color Rim{1, 1, 1, 0};

@@ -14,7 +14,7 @@ class ListCell : public Component {
   static constexpr const char* ClassName = "ListCell";
   /// Index of the displayed data; -1 while unused.
   int DataIndex = -1;
-  /// For rows that can update themselves. The list doesn't call it: sources fill rows in `GetCellView`.
+  /// Hook for updating the contents of the row. Not called by the list.
   virtual void RefreshCellView() {}
 
  private:

@@ -10,7 +10,7 @@
 
 using AnalyticsParameters = AnyValue::Map;
 
-/// An event as sent by the game.
+/// An event with all its parameters, before routing.
 struct AnalyticsInput {
   std::string EventKey;
   AnalyticsParameters Parameters;
@@ -38,7 +38,8 @@ class AnalyticsEventService {
                         const std::vector<std::shared_ptr<IAnalyticsEventProvider>>& providers);
   virtual ~AnalyticsEventService();
 
-  /// Uses the shared instance; without one the event is dropped. Adds missing standard parameters to the map.
+  /// Uses the shared instance; without one the event is dropped. If the event is routed, adds missing
+  /// standard parameters to the map.
   static void Send(const std::string& eventKey, AnalyticsParameters& dataKeys);
   static void Send(const std::string& eventKey, AnalyticsParameters&& dataKeys = {}) {
     Send(eventKey, dataKeys);

@@ -3,8 +3,7 @@
 #include <string>
 #include <vector>
 
-/// Keys of the framework's events and parameters. The routing profile maps them to the names that providers
-/// receive.
+/// Keys of general events and parameters. The routing profile maps them to the names that providers receive.
 struct BaseAnalytics {
   struct Events {
     static constexpr const char* AppLaunched = "app-launched";

@@ -61,7 +61,7 @@ void LiveOpsVariableDefaultsManager::Load(IDataStore* dataStore, std::function<v
   }
 }
 
-/// Never throws, because the start would otherwise wait for this key forever.
+/// Never throws, because an asynchronous `Load` would otherwise never call back.
 void LiveOpsVariableDefaultsManager::LoadDefault(const std::string& key,
                                                  const std::optional<std::string>& data) {
   const ReadingFile name(ConvertKeyToDefaultFileName(key));

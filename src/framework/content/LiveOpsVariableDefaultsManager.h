@@ -28,7 +28,7 @@ class LiveOpsVariableDefaultsManager {
   /// thread, or before returning if useAsync is false.
   void Load(IDataStore* dataStore, std::function<void()> callback, bool useAsync);
 
-  /// Makes the profile the key's default, in memory and in its file. For editors.
+  /// Makes the profile the key's default, in memory and in its file.
   void Save(const std::string& key, std::shared_ptr<LiveOpsVariableProfile> profile);
 
   /// True after the first `Load` has processed all keys.
@@ -40,7 +40,7 @@ class LiveOpsVariableDefaultsManager {
   std::shared_ptr<LiveOpsVariableProfile> GetFallbackProfile(const std::string& key) const;
 
   void ReplaceCache(LiveOpsVariableMap newCache);
-  /// Clears the stored cache. Profiles in memory stay in effect until the next start or change.
+  /// Removes the cached profiles from the data store, but not from memory.
   void ClearCache();
 
   /// For example, "Store.Front" becomes "Store-Front". The file with its default profile is

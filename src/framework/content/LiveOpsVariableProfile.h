@@ -4,8 +4,8 @@
 
 #include "framework/profiles/ExtendableProfile.h"
 
-/// Base of all content that can be tuned after the release, with one profile per content key. Concrete
-/// classes declare `static constexpr const char* CLASS_ID` and pass it to this constructor.
+/// Base of tunable content, with one profile per content key. Concrete classes declare `static constexpr
+/// const char* CLASS_ID` and pass it to this constructor.
 class LiveOpsVariableProfile : public ExtendableProfile {
  public:
   explicit LiveOpsVariableProfile(const char* classId) { ClassId = classId; }

@@ -14,7 +14,7 @@
 class ILiveOpsVariableProvider {
  public:
   virtual ~ILiveOpsVariableProvider() = default;
-  /// Updates wait until all providers are ready.
+  /// Updates are skipped until all providers are ready.
   virtual bool IsReady() const = 0;
   /// For each key, the provider with the highest priority wins.
   virtual int GetPriority() const = 0;

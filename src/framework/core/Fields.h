@@ -95,7 +95,7 @@ concept VisitedBesideItsType = requires(Fields& fields, T& value) {
 };
 
 /// Visits the described members of an object for reading or writing. Subclass it for a new format; data
-/// classes only call `fields("Key", Member)`.
+/// classes call `fields("Key", Member)`.
 class Fields {
  public:
   virtual ~Fields() = default;

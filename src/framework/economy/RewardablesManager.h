@@ -17,7 +17,8 @@ class RewardablesModule {
   virtual void Initialize() {}
   virtual std::vector<std::string> GetAllPossibleRewardables() const = 0;
   virtual bool DoesSupportRewardable(const std::string& identifier) const = 0;
-  /// Must call the completion exactly once, even if granting fails. sourceOfReward is reported to analytics.
+  /// Must call the completion exactly once, even if granting fails. sourceOfReward is used by analytics and
+  /// by missions.
   virtual bool Reward(const RewardGrant& reward, const std::string& sourceOfReward,
                       std::function<void()> onGrantRewardCompletion) = 0;
 };
@@ -44,7 +45,7 @@ class RewardablesManager : public IAsyncInitializable {
 
   /// Parameters that describe the grants in analytics events.
   static AnalyticsParameters GetQuantityParamsForRewards(const std::vector<RewardGrant>& rewards);
-  /// For example "{coins,100;lives,2;}".
+  /// For example "{coin,100;lives_unrestricted,2;}".
   static std::string BuildItemGroupString(const std::vector<RewardGrant>& rewards);
 
  private:

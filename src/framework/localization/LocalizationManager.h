@@ -7,8 +7,7 @@
 #include "framework/core/Signal.h"
 #include "framework/localization/ILanguageLoader.h"
 
-/// Finds texts by key in the current language, or else in the fallback language. Owned by the application
-/// context. Main thread only.
+/// Finds texts by key in the current language, or else in the fallback language. Main thread only.
 class LocalizationManager {
  public:
   /// The most recently created instance.

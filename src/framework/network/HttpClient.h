@@ -57,7 +57,7 @@ class HttpClient {
 
   /// Total size of all response bodies since the start of the game.
   static inline std::atomic<int64_t> BytesReceived = 0;
-  /// For the log: removes the query, which may contain keys.
+  /// Removes the query and fragment. Log URLs only in this form, since queries may contain keys.
   static std::string WithoutQuery(const std::string& url);
 
  private:

@@ -28,7 +28,7 @@ class ExtendableProfile : public Describable, public IVersionHolder {
 
   void Describe(Fields& fields) override { fields("ClassId", ClassId); }
 
-  /// Each constructor in a class hierarchy appends its part of the id: "element", "element_cell", ...
+  /// Each constructor in a class hierarchy appends its part of the id: "node", "node_level", ...
   void AppendId(const std::string& id) { ClassId = ClassId.empty() ? id : ClassId + "_" + id; }
 
   /// Passes the profile's text to the action if it has changed since the last save. Returns whether it has.

@@ -55,7 +55,7 @@ std::shared_ptr<Describable> ContentReader::MakeObject(const DeclaredClass& decl
   std::shared_ptr<Describable> object = ProfileReader::MakeObject(declared, data);
   const std::string classId = TextIn(data, "ClassId");
   const auto* profile = dynamic_cast<const ExtendableProfile*>(object.get());
-  // Board elements with different ids can share a class. Its id is then a prefix of their ids.
+  // Classes without an id of their own, such as profiles of board elements, accept every id.
   const bool isKnown = object && (!profile || classId.starts_with(profile->ClassId));
   if (!isKnown && !classId.empty()) Add("ClassId \"" + classId + "\"");
   return object;

@@ -18,7 +18,7 @@ class SharedRecords : public FieldLink {
   virtual void CopyFrom(const SharedRecords& other) = 0;
 };
 
-/// A map for large numbers of player records, such as one for each won level. Copy-on-write: copies of the
+/// A map for large numbers of player records, such as one for each played level. Copy-on-write: copies of the
 /// map share records, and `Get` copies a shared record before it is changed.
 template <class T>
 class RecordMap : public SharedRecords {

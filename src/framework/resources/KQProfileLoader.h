@@ -33,8 +33,8 @@ class KQProfileLoader : public ProfileLoader {
                  std::function<void(Text)> callback) override;
   Text LoadDlc(const std::string& fileName, const std::string& filePath) const;
 
-  // For tools that edit downloadable content: their copies are in a separate folder, which the game never
-  // reads.
+  // Mostly for tools that edit downloadable content: their copies are in a separate folder, which the game
+  // never reads.
 
   /// If true, `Save` uses `OverwriteLocalDlcFile`, and `Delete` also deletes the copy.
   bool IsEditorToolsMode = false;

@@ -16,8 +16,8 @@ class ITaskCompletionInstruction {
   virtual void InvokeFailureCallBack() = 0;
 };
 
-/// Calls back on the main thread when a task has ended. `EngineSafeAsyncPump` checks the tasks once a frame.
-/// Tasks can be added on any thread. Cancelled tasks don't call back.
+/// Calls back on the main thread when a task has ended. Needs an `EngineSafeAsyncPump`, which checks the
+/// tasks once a frame. Tasks can be added on any thread. Cancelled tasks don't call back.
 class EngineSafeAsyncManager {
  public:
   using Failure = std::function<void(const AggregateError&)>;

@@ -5,7 +5,7 @@
 
 #include "framework/core/OrderedMap.h"
 
-/// Lists audio ids with descriptions, for tools.
+/// Lists audio ids with their descriptions.
 class IAudioIdOptionsAccessor {
  public:
   virtual ~IAudioIdOptionsAccessor() = default;

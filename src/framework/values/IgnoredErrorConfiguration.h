@@ -2,7 +2,8 @@
 
 #include <string_view>
 
-/// Expected back-end errors, such as timeouts. Logged as warnings and not reported as crashes.
+/// Parts of expected error messages, such as timeouts. Matching errors are logged as warnings and not
+/// reported as crashes.
 class IgnoredErrorConfiguration {
  public:
   static constexpr std::string_view Ignore[] = {

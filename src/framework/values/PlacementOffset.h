@@ -2,7 +2,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Offset and size change of a UI rectangle, set by content.
+/// Offset and size change of a UI rectangle.
 class PlacementOffset : public Describable {
  public:
   float X = 0;

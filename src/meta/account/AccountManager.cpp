@@ -99,7 +99,7 @@ void AccountManager::NewPlayer() {
 void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
                                   std::shared_ptr<const ::PlayerData> cache,
                                   std::shared_ptr<const ::PlayerData> copy) {
-  // Boosters selected for a level belong to the previous player.
+  // Boosters taken along to a level belong to the previous player.
   if (PlayerData && PlayerData->QuillbayId != newPlayer->QuillbayId) AccountData.BoostersTakenAlong.clear();
   const bool isLeft = PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId;
   if (isLeft) {
@@ -156,7 +156,7 @@ void AccountManager::Stage(std::shared_ptr<const ::PlayerData> player, bool forc
   _savedPlayer = std::move(player);
   _isSavedInLevel = AccountData.PlayerCurrentlyInLevelSession;
   auto account = std::make_shared<::AccountData>(AccountData);
-  // Copied, because the original is still being modified.
+  // Copied, because the document may be serialized later, on another thread.
   if (auto& started = account->StartedPlaythrough)
     started = std::make_shared<ReplayLocationProfile>(*started);
   // Stored together, because they must have the same version.

@@ -32,7 +32,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   OrderedMap<std::string, int32_t> VirtualGoods;
   ::AccountData AccountData;
 
-  /// Creates a new player's document. Set by the player manager.
+  /// Creates a new player's document. Set by `MakeMetaServices`.
   std::function<std::shared_ptr<::PlayerData>(const std::string& userId)> MakeNewPlayer;
   /// Returns the id of the user logged in to the server, or an empty text. Set by the server's client.
   std::function<std::string()> GetServerUserId;

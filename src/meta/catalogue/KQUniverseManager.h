@@ -37,7 +37,7 @@ class KQUniverseManager : public UniverseManager {
   std::optional<LevelLocation> GetLocationForLevelIdentifier(const std::string& uniqueId) const;
   /// Reads the catalogue entry synchronously. Returns null if there is none.
   MiniLevelPtr BuildMini(const std::string& uniqueId) const;
-  /// For example "LEVEL 12". Empty until the level's entry is loaded.
+  /// For example "Level 12". Empty until the level's entry is loaded.
   static std::string GetLevelDescriptionForSelection(const LevelSelection* selection);
   static std::string GetAnalyticsNumberForSelection(const LevelSelection* selection);
   static std::string GetAnalyticsNumberForLevel(const NodeProfile* node, int numberInNode);

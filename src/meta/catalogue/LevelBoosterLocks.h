@@ -18,7 +18,7 @@ std::vector<std::string> GetLockedMidBoosters(const BoosterUnlockRequirementsAcc
 std::vector<BoosterDisplayConfiguration> GetPreBoostersOnOffer(const BoosterUnlockRequirementsAccessor& locks,
                                                                const NodeProfile* node,
                                                                const KQMiniLevelProfile* level);
-/// The boosters beside the board. Without a node or level, none is locked.
+/// Returns the boosters for use during a level, with their locks. Without a node or level, none is locked.
 std::vector<BoosterDisplayConfiguration> GetMidBoostersOnOffer(const BoosterUnlockRequirementsAccessor& locks,
                                                                const NodeProfile* node,
                                                                const KQMiniLevelProfile* level);

@@ -88,8 +88,8 @@ class UniverseManager {
   std::string WorldPrefix, MiniPrefix, LevelPrefix, LevelPath;
   std::string GlobalName, GlobalPath;
 
-  /// Returns whether the id is safe as part of a file name. Ids from recordings, previews and downloads must
-  /// not refer to other folders.
+  /// Returns whether the id is safe as part of a file name. Ids from recordings and downloads must not refer
+  /// to other folders.
   static bool IsPlainName(const std::string& id);
 
  private:

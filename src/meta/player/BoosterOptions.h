@@ -11,7 +11,7 @@ struct BoosterOptions {
   static constexpr const char* TilePop = "booster_tile-pop";
   static constexpr const char* Column = "booster_line-clear_vertical";
   static constexpr const char* Row = "booster_line-clear_horizontal";
-  /// Bought when no moves are left.
+  /// Only used for analytics: the game never adds this booster to the inventory.
   static constexpr const char* PostGameExtraMoves = "extra_moves";
 
   static std::vector<std::string> Available() { return {Moves, SnowCone, FacePop, TilePop, Column, Row}; }

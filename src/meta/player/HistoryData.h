@@ -10,9 +10,9 @@
 /// History of the player since the first start.
 class HistoryData : public PlayerRecord<HistoryData> {
  public:
-  /// Version of the game at the first start.
+  /// Version of the game at the first start. Only read, never set.
   std::string OriginalVersion;
-  /// The player's previous id on the server.
+  /// The player's previous id on the server. Only read, never set.
   std::string PreviousGamesparksId;
   SocialHistoryData Social;
   GameHistoryData Game;

@@ -20,7 +20,7 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   int64_t PersonalStartTime = 0;
   /// 0: none.
   int64_t OverrideEndTime = 0;
-  /// The player has collected the event's reward.
+  /// The player has collected the event's one-time reward.
   bool HasTakenReward = false;
 
   LiveOpsEventData() : CopiedByValue(CLASS_ID) {}
@@ -64,7 +64,7 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   std::vector<std::string> InvalidatedEventIds;
   /// Oldest first, at most `SeenLimit`.
   std::vector<std::string> SeenKeys;
-  /// Rewards for reached goals of events.
+  /// One-time rewards granted by events.
   PaidRewards::List Payments;
 
   /// Marks the message with this key as seen.

@@ -4,8 +4,8 @@
 
 struct MysteryBoxRewardResult;
 
-/// Rewards that are granted only once: for a task, an order, an event's step or a box. If two offline devices
-/// grant them independently, the identical id reveals this.
+/// Rewards that are granted only once: for a task, an order, an event or a box. If two offline devices grant
+/// them independently, the identical id reveals this.
 class PaidRewards : public Describable {
  public:
   using List = std::vector<PaidRewards>;

@@ -6,7 +6,7 @@
 class SpendingHistoryData : public PlayerRecord<SpendingHistoryData> {
  public:
   int32_t NumberOfMysteryBoxesCollected = 0;
-  /// By reward id, or by product identifier for products without a reward.
+  /// By reward id. Skips, time extensions and extra moves are counted by product identifier.
   OrderedMap<std::string, int32_t> NumberOfRewardsPurchased;
 
   int32_t GetNumberOfRewardPurchased(const std::string& type) const {

@@ -7,7 +7,7 @@
 class PlayerManager;
 struct LevelSelection;
 
-/// A level after which the player is asked for a rating.
+/// A level after which the player is asked for a rating or for permission to show notifications.
 struct AppRatingTrigger {
   int World = 0;
   int Level = 0;

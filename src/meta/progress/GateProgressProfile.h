@@ -33,7 +33,7 @@ class GateProgressProfile : public CopiedByValue<GateProgressProfile, NodeProgre
   bool DidComplete() const override { return NumberOfDefeatedLevels >= MaxNumberLevels; }
   bool DidPartiallyComplete() const override { return NumberOfDefeatedLevels > 0; }
   void ForceComplete() override { NumberOfDefeatedLevels = MaxNumberLevels; }
-  /// Counts the next level as completed after a payment.
+  /// Completes the next level without playing it.
   void Skip() {
     ++NumberOfSkippedLevels;
     ++NumberOfDefeatedLevels;

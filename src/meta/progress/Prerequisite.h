@@ -28,7 +28,7 @@ class LevelUnlockedPrereq : public CopiedByValue<LevelUnlockedPrereq, LevelTypeP
   bool Evaluate() const override;
 };
 
-/// The player has won the level.
+/// The player has won or skipped the level.
 class LevelCompletedPrereq : public CopiedByValue<LevelCompletedPrereq, LevelTypePrerequisite> {
  public:
   static constexpr const char* CLASS_ID = "LevelCompletedPrereq";

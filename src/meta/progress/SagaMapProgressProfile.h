@@ -51,8 +51,7 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
     fields("ShopProgress", ShopProgress);
   }
 
-  // Results. Return null for a null node. If there are no results, return null unless allowCreationOfData is
-  // set.
+  // Results. Return null for a null node, and for a node without results unless allowCreationOfData is set.
   std::shared_ptr<NodeProgressProfile> GetNodeProgress(const NodeProfile* node, bool allowCreationOfData);
   std::shared_ptr<LevelProgressProfile> GetLevelProgress(const NodeProfile* node, const std::string& uniqueID,
                                                          bool allowCreationOfData);

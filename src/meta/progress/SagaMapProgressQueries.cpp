@@ -3,7 +3,7 @@
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 
-// Queries of the player's position on the map.
+// The player's position on the map: queries, and changes for debugging.
 
 namespace {
 

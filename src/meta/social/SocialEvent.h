@@ -6,7 +6,7 @@
 
 enum class SocialEventType { Invite, AskForLives, SendLives };
 
-/// A request or gift to friends. Counted by `MissionLifecycle`.
+/// A request or gift to friends. Counted by `KQMissionLifecycle`.
 struct SocialEvent {
   SocialEventType Type = SocialEventType::Invite;
   /// Number of friends.

@@ -18,8 +18,8 @@ struct SocialUser {
   std::string Id, Name;
 };
 
-/// Interface for all functions that involve friends or the device's game services. Callbacks are called
-/// exactly once, later, on the main thread, whatever the result.
+/// Access to the social network and the device's game services. Callbacks are called exactly once, later, on
+/// the main thread, whatever the result.
 class ISocialService {
  public:
   using Completion = std::function<void()>;

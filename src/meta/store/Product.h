@@ -17,7 +17,7 @@ class Product : public Describable {
   static constexpr const char* GateSkip = "gate_skip";
   static constexpr const char* MissionSkip = "mission_skip";
   static constexpr const char* DeliveryTimeExtension = "delivery_extend-time";
-  /// Part of the identifiers of all products with extra moves.
+  /// Part of the identifiers of the products that are sold when no moves are left.
   static constexpr const char* ExtraMoves = "extra_moves";
 
   /// Layout of a product's cell in the coin store.

@@ -24,7 +24,7 @@ class VantorBridge {
 
   /// Returns none for unknown methods.
   AnyValue Call(const std::string& method, const AnyValue::List& arguments = {});
-  /// Sends an event manually, for debugging and tests.
+  /// Sends an event manually, for tests.
   static void Raise(const std::string& event);
 
  private:

@@ -11,7 +11,7 @@ class AppEventLog {
  public:
   explicit AppEventLog(std::filesystem::path file) : _records(std::move(file)) {}
 
-  /// Reports that the player has opened the game.
+  /// Reports that the player has opened or resumed the game.
   void ActivateApp() { _records.Write("activation", {}); }
   void LogAppEvent(const std::string& name, std::optional<double> value = std::nullopt,
                    const AnyValue::Map& parameters = {}) {

@@ -52,8 +52,7 @@ std::string ToHex(const unsigned char* bytes, unsigned int length) {
 
 // Deleted players
 
-/// Not part of `Tables`, because log-ins need this table even if the record of executed table scripts is
-/// damaged.
+/// Not part of `Tables`: created when it is first needed.
 void MakeForgottenTable(OnlineDatabase& data) {
   data.Run("CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT, IdStart TEXT)");
 }
@@ -172,7 +171,7 @@ DataMap GetAccountDetails(OnlineDatabase& data, const std::string& user, const D
   return said;
 }
 
-/// Friends are all accounts linked to a person of the social network.
+/// Friends are the other accounts that are linked to a person of the social network, up to a limit.
 DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap&) {
   AnyValue::List friends;
   if (!FindAccount(data, user).IsNone("SocialId")) {
@@ -374,7 +373,8 @@ void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackE
                                             : Shown(*response.Data));
         }
         if (isLogIn && came) SetUser(response.Text("userId"));
-        // The account was lost with a damaged database. After the log-out, the game logs in again.
+        // The account no longer exists, for example because a damaged database was replaced. After the
+        // log-out, the game logs in again.
         if (came.Error == NoAccountError && user == User()) LogOut();
         SafeInvoke(answer, response);
       });

@@ -7,7 +7,7 @@
 #include "sdk/backend/BackEndRequest.h"
 #include "sdk/online/OnlineClient.h"
 
-/// The game's hosted back end: accounts, their player documents, and events handled by scripts. Other modules
+/// The game's hosted back end: accounts, their player documents, and the game's own events. Other modules
 /// register handlers for their own requests:
 ///
 ///     backEnd.OnRequest("ScoreEvent", [](OnlineDatabase& data, const std::string& user,
@@ -24,7 +24,7 @@ class BackEnd : public OnlineClient {
   static constexpr const char* UnknownCredentialsError = "UNRECOGNISED";
   /// The account or the player was deleted on request. Followed by the claim code of that request.
   static constexpr const char* ForgottenError = "forgotten ";
-  // Sent to the player's other running games, which then request the changes: `OnlineStore::Listen`.
+  // Sent to the running games of a player, which then request the changes: `OnlineStore::Listen`.
   static constexpr const char* PlayerUpdatedMessage = "PlayerUpdatedMessage";
   static constexpr const char* InboxUpdatedMessage = "InboxUpdatedMessage";
 
@@ -44,7 +44,7 @@ class BackEnd : public OnlineClient {
   std::atomic<bool> IsDebug = false;
 
   /// Prevents other devices from uploading deleted players again. Call this in the transaction that deletes
-  /// them, before their accounts are gone. Stores only hashes and parts of random ids.
+  /// them, before their accounts are gone. Stores no complete ids.
   static void Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
                      const std::string& claimCode);
   /// The claim code from an error text with `ForgottenError`; none for other errors.

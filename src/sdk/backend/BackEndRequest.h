@@ -25,7 +25,7 @@ class AuthenticationRequest : public BackEndRequest {
   using BackEndRequest::BackEndRequest;
 };
 
-/// An event handled by the game's own server scripts. Identified by its key.
+/// An event with its own handler on the server. Identified by its key.
 class LogEventRequest : public BackEndRequest {
  public:
   static constexpr const char* EventKey = "eventKey";

@@ -27,7 +27,7 @@ struct BillingSkuInfo {
 /// so unconsumed ones survive a restart. Events are sent on the main thread, never during a call.
 class BillingPlugin : public OnlineClient {
  public:
-  /// For tests: answers the window without showing it.
+  /// Answers the window without showing it, for tests and the automatic player.
   enum class Answer { Ask, Pay, Cancel, Pending, Fail };
   static inline Answer AutomaticAnswer = Answer::Ask;
   /// Seconds until a pending payment is completed.

@@ -10,8 +10,8 @@
 #include "framework/core/Signal.h"
 #include "sdk/recorder/Recorder.h"
 
-/// Client of the live-ops service, which provides variables and messages for this player. The service is a
-/// folder to which the game's operators write:
+/// Client of the live-ops service, which provides variables and messages. The service is a folder to which
+/// the game's operators write:
 ///
 ///     variables.json       {"Store.Front": "Default_summer"}
 ///     messages/<any name>  one raw message each, as "Default_summer_promo" or "summer; 12-24-2026 18:00 Z"

@@ -83,8 +83,8 @@ class OnlineStore {
   /// Sets the player whose messages are received; empty for none. Main thread.
   void SetPlayer(const std::string& player);
   /// Calls the handler with the text of each message of this kind that another game has sent to the player
-  /// (see `OnlineDatabase::Notify`). Main thread. Messages sent while no game is listening are lost; they
-  /// only indicate that there is something to request.
+  /// (see `OnlineDatabase::Notify`). Identical messages may be combined. Main thread. Messages sent while no
+  /// game is listening are lost; they only indicate that there is something to request.
   [[nodiscard]] Subscription Listen(const std::string& message, std::function<void(std::string)> handler);
 
   void AddFault(const OnlineFault& fault);

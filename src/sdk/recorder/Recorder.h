@@ -8,9 +8,9 @@
 
 #include "framework/core/AnyValue.h"
 
-/// Records everything that is sent to an external service, as one JSON object per line, newest last. When a
-/// file reaches its maximum size it is renamed ("analytics.jsonl.old") and a new one is started. Write errors
-/// are only logged. Main thread only.
+/// Records data for an external service in a file, as one JSON object per line, newest last. When the file
+/// reaches its maximum size it is renamed ("analytics.jsonl.old") and a new one is started. Write errors are
+/// only logged. Main thread only.
 class Recorder {
  public:
   static constexpr int64_t UsualSize = 1'000'000;

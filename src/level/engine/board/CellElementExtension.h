@@ -10,8 +10,8 @@ class BoardCommunicator;
 class CellElementExtensionProfile;
 class IElementCreator;
 
-/// State and behaviour shared by several kinds of elements, such as layers or a contained element. Owned by
-/// its element, which has at most one of each class.
+/// State and behaviour shared by several kinds of elements, such as layers or a direction. Owned by its
+/// element, which has at most one of each class.
 class CellElementExtension {
  public:
   KIND_ROOT(CellElementExtension)

@@ -32,9 +32,9 @@ class AutoPlayGroupRecording : public Describable {
   virtual std::vector<std::shared_ptr<AutoPlayLevelRecording>> GetRecordings() const = 0;
   virtual void AddRecording(std::shared_ptr<AutoPlayLevelRecording> recording) = 0;
   virtual std::shared_ptr<AutoPlayGroupRecording> Make() const = 0;
-  /// Copies the level's data without the recordings.
+  /// Copies only the level's data. Overrides also copy the recordings.
   virtual std::shared_ptr<AutoPlayGroupRecording> Copy() const;
-  /// Called once, when a run has created the group.
+  /// Called by the runner after creating the group.
   virtual void Initialize() {}
   virtual void Analyze() {}
   virtual bool HasError() const;

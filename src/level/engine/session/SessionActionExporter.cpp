@@ -1,6 +1,6 @@
 #include "level/engine/session/SessionActionExporter.h"
 
-// All loops use an index, since responders may be added during a call and must be called, too.
+// All loops use an index, so that a responder can add others during a call.
 
 void SessionActionExporter::RemoveResponder(const SessionResponder& responder) {
   std::erase_if(_responders, [&](const auto& known) { return known.get() == &responder; });

@@ -11,7 +11,7 @@
 
 class LevelSequence;
 
-/// Observes a play. Called on the session's thread.
+/// Receives the events of a play, and can send inputs from `Act`. Called on the session's thread.
 class SessionResponder {
  public:
   KIND_ROOT(SessionResponder)

@@ -12,7 +12,7 @@
 class BaseUpdatePackage : public Describable {
  public:
   KIND_ROOT(BaseUpdatePackage)
-  /// Additional data from the sender or a responder.
+  /// Additional data that responders attach.
   class Extension : public Describable {
    public:
     KIND_ROOT(Extension)

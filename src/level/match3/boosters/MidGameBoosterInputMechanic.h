@@ -10,7 +10,7 @@
 
 class Cell;
 
-/// The player selected a booster beside the board.
+/// The player selected a booster, or cancelled the selection.
 class MidGameBoosterSelectionEvent : public InputEvent {
  public:
   KIND(MidGameBoosterSelectionEvent, InputEvent)

@@ -42,8 +42,7 @@ class DropLimiterControllerProfile : public BoardElementProfile {
   std::vector<DropElementProfile> Profiles;
 };
 
-/// Keeps the number of certain elements, such as ingredients, within limits by adjusting the generators'
-/// probabilities.
+/// Keeps the number of certain elements within limits by adjusting the generators' probabilities.
 class DropLimiterController : public BoardElement {
  public:
   BOARD_ELEMENT(DropLimiterController, BoardElement)

@@ -17,7 +17,7 @@ class ItemDeleteUpdatePackage : public UpdatePackage {
   int ElementToDeleteId;
 };
 
-/// An element is replaced by another one or loses a layer.
+/// An element is replaced by another one, or its colour or layers change.
 class TransformElementUpdatePackage : public UpdatePackage {
  public:
   KIND(TransformElementUpdatePackage, UpdatePackage)

@@ -17,7 +17,8 @@ class PlacementRulesBoardElementProfile : public BoardElementProfile {
   std::vector<std::vector<PositionProfile>> Rules;
 };
 
-/// Preferred positions for new elements, such as powerups from boosters. Set by the level's designer.
+/// Positions that the level's designer selected for one purpose, such as placing powerups from boosters. The
+/// short id names the purpose.
 class PlacementRulesBoardElement : public BoardElement {
  public:
   BOARD_ELEMENT(PlacementRulesBoardElement, BoardElement)
@@ -39,7 +40,7 @@ class PlacementRulesBoardElement : public BoardElement {
   std::shared_ptr<BoardElementProfile> MakeProfile() const override;
   std::shared_ptr<BoardElementProfile> ExportProfile() const override;
 
-  /// Positions where no new element may be placed.
+  /// Excluded positions, such as cells that may not get a powerup.
   std::vector<PositionProfile> Ignored;
   /// Lists of positions by preference, best first.
   std::vector<std::vector<PositionProfile>> Rules;

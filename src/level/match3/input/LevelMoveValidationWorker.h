@@ -11,7 +11,8 @@ class BoardLayout;
 class Cell;
 class Tile;
 
-/// An element that replaces a piece on the new board, such as a powerup from a booster.
+/// An element to place on the new board, such as a powerup from a booster. Replaces any element on the same
+/// layer.
 struct ReplacementSet {
   struct ReplacementResults {
     /// Null if no cell is suitable.

@@ -26,8 +26,8 @@ class TraceUpdatePackage : public UpdatePackage {
   bool IsCompleted = false;
 };
 
-/// For levels played by tracing: drawing a path over adjacent pieces of the same colour clears them when the
-/// finger is lifted. Going back removes the last piece from the path. Handles one touch event per `Act`.
+/// Input by tracing: drawing a path over adjacent pieces of the same colour clears them when the finger is
+/// lifted. Going back removes the last piece from the path. Handles one touch event per `Act`.
 class TraceMatchInputProcessorMechanic : public LevelMechanic {
  public:
   KIND(TraceMatchInputProcessorMechanic, LevelMechanic)
@@ -49,8 +49,8 @@ class TraceMatchInputProcessorMechanic : public LevelMechanic {
   void FinishTrace();
 };
 
-/// Validates boards of levels played by tracing. Existing groups are valid moves, so only boards without any
-/// group are invalid.
+/// Validates boards for input by tracing. Existing groups are valid moves, so only boards without any group
+/// are invalid.
 class TraceLevelValidationWorker : public LevelMoveValidationWorker {
  public:
   KIND(TraceLevelValidationWorker, LevelMoveValidationWorker)

@@ -43,9 +43,9 @@ class HintUpdatePackage : public UpdatePackage {
   std::vector<PositionProfile> HintCells;
 };
 
-/// Starts a turn: finds a valid move, shuffling the board if there is none, and sends the move as a hint. If
-/// shuffling doesn't help, ends the play, or throws if the play never had a valid move. The worker T defines
-/// valid moves.
+/// At the start of each turn, finds a valid move, shuffling the board if there is none, and sends it as a
+/// hint. If shuffling doesn't help, ends the play, or throws if the play never had a valid move. The worker T
+/// defines valid moves.
 template <class T>
 class ValidMoveSearchMechanic : public LevelMechanic {
  public:

@@ -6,7 +6,7 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/match3/boosters/Booster.h"
 
-/// The game starts. Contains the effects of the chosen boosters.
+/// The game starts. Contains the updates that chosen boosters create, such as extra moves.
 class GameStartUpdatePackage : public UpdatePackage {
  public:
   KIND(GameStartUpdatePackage, UpdatePackage)

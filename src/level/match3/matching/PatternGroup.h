@@ -11,7 +11,7 @@ class ICellRelationships;
 class PatternGroup;
 
 /// A shape in one orientation, as offsets from its first point. The order of the points determines which of
-/// several equivalent matches is used.
+/// several overlapping matches comes first.
 class Pattern {
  public:
   explicit Pattern(const ICellRelationships& board);

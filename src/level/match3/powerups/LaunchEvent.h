@@ -38,7 +38,7 @@ class LaunchEvent : public BoardEvent {
   LaunchableItemInformation LaunchInfo;
 };
 
-/// An effect that a match triggers without creating a powerup.
+/// An effect that a match triggers instead of forming a powerup.
 class LaunchEffectItem : public RuleObject {
  public:
   KIND(LaunchEffectItem, RuleObject)

@@ -9,7 +9,7 @@
 #include "level/engine/board/Cell.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// A powerup is triggered.
+/// A powerup or another effect is triggered.
 class PowerLaunchPackage : public UpdatePackage {
  public:
   KIND(PowerLaunchPackage, UpdatePackage)

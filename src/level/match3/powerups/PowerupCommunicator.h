@@ -11,7 +11,7 @@
 #include "level/match3/powerups/Powerup.h"
 
 /// Defines which match creates which powerup or effect, and the effects of two combined powerups. Filled
-/// while the session is built.
+/// before the level is loaded.
 class PowerupCommunicator : public LevelCommunicator {
  public:
   KIND(PowerupCommunicator, LevelCommunicator)

@@ -7,7 +7,7 @@
 #include "framework/core/Fields.h"
 #include "framework/core/OrderedMap.h"
 
-/// A customer's character and order.
+/// Character, order and patience of a customer. Also used for bosses.
 class CustomerPreset : public Describable {
  public:
   void Describe(Fields& fields) override;
@@ -19,7 +19,7 @@ class CustomerPreset : public Describable {
   int MaxIgnoredTurnsBeforeCustomerTaunt = 0;
 };
 
-/// Presets of all customers, by the names used in levels.
+/// Presets of all customers and bosses, by name.
 class CustomerPresetsProfile : public Describable {
  public:
   void Describe(Fields& fields) override { fields("Customers", Customers); }
