@@ -129,7 +129,7 @@ TEST_F(NewContentTest, ComesAtTheNextVisitToTheMapAndNotIntoALevel) {
   EXPECT_EQ(Moves(), 7);
 }
 
-// Bundles can be published without validation.
+// BundlePublisher doesn't validate the content.
 TEST_F(NewContentTest, ThatCannotBeUsedIsReplacedByTheShippedFiles) {
   const std::string levels = "Universes/Levels/", nextNode = R"({"ClassId": "node_gate")";
   const auto addLevel = [&](const std::string& id) {

@@ -19,7 +19,7 @@ class RewardedVideosTest : public PopupStage {
   RewardedVideosTest() : PopupStage(1 / 60.0f) {
     DeviceInfo::IsBackEndAvailable = [] { return true; };
     Behave(R"("Reward": "Never")");
-    // The ad library starts after the game is ready to play.
+    // The ad library may start after the game is ready to play.
     EXPECT_TRUE(RunUntil([] {
       const AdsManager* ads = Services::Get<AdsManager>();
       return ads && ads->IsVideoAdAvailable();

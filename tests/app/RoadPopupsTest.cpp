@@ -103,7 +103,7 @@ TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   EXPECT_EQ(dynamic_cast<const KQLevelAdditions&>(*session.GetAdditions()).IncludedPreBoosters,
             std::vector<std::string>{id});
 
-  // Selected boosters are returned only when the player leaves before the first move.
+  // Selected boosters are returned if the player leaves before the first move, but not later.
   const auto leave = [&] {
     Game->GetScenes().Load(KQConstants::MapSceneName);
     ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));

@@ -27,7 +27,7 @@ class SceneTransitionTest : public EngineTest {
         "Prefabs": {"Map": "slow"}, "DefaultTransition": "Transitions/Default", "UiBlocker": "Transitions/Blocker"}},
       "Children": [{"Name": "Default", "Active": false, "Components": {"TransitionView": {}}},
                    {"Name": "Blocker", "Active": false}]}]})";
-    // Every scene contains a transition controller; only the first is kept.
+    // Each of these scenes contains a transition controller; only the first is kept.
     for (const char* name : {"Splash", "Map", "Level"}) {
       Write(std::string("scenes/") + name + ".json", controller);
     }

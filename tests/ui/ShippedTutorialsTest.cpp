@@ -28,7 +28,7 @@ std::string Read(const std::string& name) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-/// Checks all shipped tutorials against the boards they are shown on.
+/// Checks the shipped tutorials: their texts, and the cells and swaps that they show in levels.
 class ShippedTutorials : public testing::Test {
  protected:
   ShippedTutorials() {
@@ -188,7 +188,7 @@ TEST_F(ShippedTutorials, AreWholeAndShowMovesThatAreThereAndWorthMaking) {
       EXPECT_EQ(own->TutorialExtensions().size(), own->Extensions.Keys().size());
       ExpectTexts(*own);
     }
-    // A tutorial with a connected level must be used by at least one level.
+    // A tutorial with a connected level must be used by a level or a gate.
     const bool isOfALevel = !tutorial->ConnectedLevelID.empty();
     EXPECT_TRUE(!isOfALevel || Taught.contains(idea));
   }

@@ -20,7 +20,7 @@ struct BadgeViewData {
   /// Unix milliseconds; 0: no countdown.
   int64_t TimeWhenRewardEnds = 0;
   LiveOpsPromptImage Image;
-  /// Event whose message opens on a tap. Empty for a booster.
+  /// Event whose message opens on a tap while the event is running. Empty for a booster.
   std::optional<LiveOpsEventIdentifier> OpenKey;
   /// Empty for an event.
   std::string OptionalBooster;

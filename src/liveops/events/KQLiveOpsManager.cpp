@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Names come from external messages and must not lead to other folders.
+/// Names come from external messages and event files, and must not lead to other folders.
 bool IsPlainName(const std::string& name) {
   return !name.empty() && name[0] != '.' && name.find_first_of("/\\") == name.npos;
 }

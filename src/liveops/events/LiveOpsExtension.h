@@ -6,9 +6,9 @@
 #include "framework/profiles/ExtendableProfile.h"
 #include "liveops/events/LiveOpsEventTracker.h"
 
-/// A part of an event, such as a timer, badge, reward, mission or product. Concrete classes declare `static
-/// constexpr const char* CLASS_ID`, pass it to this constructor and need a line in `KQLiveOpsConfig`. Part of
-/// the event's profile, so it must not store the player's state.
+/// A part of an event, such as a timer, badge, reward, mission or product. Classes that event files use
+/// declare `static constexpr const char* CLASS_ID`, pass it to this constructor and need a line in
+/// `KQLiveOpsConfig`. Part of the event's profile, so it must not store the player's state.
 class LiveOpsExtension : public ExtendableProfile {
  public:
   explicit LiveOpsExtension(const char* classId) { ClassId = classId; }

@@ -59,7 +59,7 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Ends the event's run with this `LiveOpsEventData::UniqueId`, if it is still active. An event without a
   /// record is identified by its key instead.
   void EndRun(const std::string& uniqueId);
-  /// Opens a prompt of a running event again. Returns false if it can't be shown.
+  /// Opens a prompt of a running event. Returns false if it can't be shown.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
   /// Records that rewards are granted for this payment id. Grant them in the same frame, so that both are
   /// part of the same save. Returns false if they were already granted.

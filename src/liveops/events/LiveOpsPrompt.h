@@ -40,7 +40,7 @@ class LiveOpsPromptImage : public Describable {
 class LiveOpsPrompt : public ExtendableProfile {
  public:
   explicit LiveOpsPrompt(const char* classId) { ClassId = classId; }
-  /// Prepares all actions. Returns false if the prompt can't be shown.
+  /// Prepares the actions. Returns false if the prompt can't be shown.
   virtual bool StartPrompt(LiveOpsEventTracker& tracker) = 0;
   /// Returns true if the player has already received its offer. It is then not shown again.
   virtual bool IsSpent(const LiveOpsEventTracker& tracker) const { return false; }
@@ -64,7 +64,7 @@ class EmptyLiveOpsPrompt : public LiveOpsPrompt {
 class SimpleLiveOpsPrompt : public LiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "SimpleLiveOpsPrompt";
-  /// Empty: no close button.
+  /// Empty: no close button. `StartPrompt` adds one if there are no other buttons.
   std::optional<LiveOpsPromptButton> XButton{std::in_place};
   LiveOpsPromptText Title, Description;
   std::vector<LiveOpsPromptButton> Buttons;

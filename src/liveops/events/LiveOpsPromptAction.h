@@ -5,8 +5,9 @@
 #include "framework/profiles/ExtendableProfile.h"
 #include "liveops/events/LiveOpsEventTracker.h"
 
-/// Action of a prompt's button. Concrete classes declare `static constexpr const char* CLASS_ID`, pass it to
-/// this constructor together with the name for analytics, and need a line in `KQLiveOpsConfig`.
+/// Action of a prompt or of one of its buttons. Concrete classes declare `static constexpr const char*
+/// CLASS_ID`, pass it to this constructor together with the name for analytics, and are registered in
+/// `KQLiveOpsConfig` or `JsonConverterLoader`.
 class LiveOpsPromptAction : public ExtendableProfile {
  public:
   /// Receives whether the action succeeded. If it is never called, the prompt stays open.
@@ -22,7 +23,8 @@ class LiveOpsPromptAction : public ExtendableProfile {
   virtual bool StartPrompt(LiveOpsEventTracker& tracker) { return true; }
   /// Returns true if the player has already received its rewards.
   virtual bool IsSpent(const LiveOpsEventTracker& tracker) const { return false; }
-  /// Called when the player taps the button. The optional completion receives whether to close the prompt.
+  /// Runs the action and reports it to analytics. The optional completion receives whether to close the
+  /// prompt.
   void StartAction(const LiveOpsEventTracker& tracker, Completion completion);
   /// Checked when the event is read. If false, the whole event is rejected.
   virtual bool IsActionValid() const { return true; }

@@ -41,7 +41,7 @@ class PromoLiveOpsPrompt : public SimpleLiveOpsPrompt {
   static constexpr const char* CLASS_ID = "PromoLiveOpsPrompt";
   LiveOpsPromptButton BuyButton;
   LiveOpsPromptImage ImageForMessage, ImageForStoreSlot;
-  /// For the banner. Empty: none.
+  /// Badge of the message and of the banner. Empty: none.
   LocalizedText SaleBadgeText;
   /// Text of the shopkeeper while the banner is shown.
   GroupedLocalizedText DialogueTextForStore;

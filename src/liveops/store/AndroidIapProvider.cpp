@@ -124,7 +124,8 @@ void AndroidIapProvider::PurchaseFailedHandler(const std::string& error, int res
   }
   _processor->ProviderCallback(
       {.ExternalSku = {}, .OrderId = {}, .Error = fmt::format("Purchase Failed: {}({})", error, response)});
-  // The product was paid for, but the response was lost. The inventory contains the payment.
+  // An earlier payment for this product wasn't consumed. The inventory contains it, unless it is still
+  // pending.
   if (error == BillingPlugin::AlreadyOwned) QueryInventory();
   if (response == PurchaseUnanswered) LookForPaid();
 }

@@ -22,8 +22,8 @@ enum class PurchaseOutcome {
   Busy
 };
 
-/// Handles all purchases and opens the coin store, including the popups for the player. Uses `StoreManager`.
-/// Main thread only.
+/// Handles purchases and opens the coin store, including the popups for the player. Uses `StoreManager`. Main
+/// thread only.
 class IStoreUIController {
  public:
   using ProductPtr = std::shared_ptr<const Product>;

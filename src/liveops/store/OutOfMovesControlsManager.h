@@ -23,7 +23,7 @@ class OutOfMovesVisualsProfile : public LiveOpsVariableProfile {
   }
 };
 
-/// Selects the appearance of the offer to continue. Owned by the application context.
+/// Provides the appearance of the offer to continue. Owned by the application context.
 class OutOfMovesControlsManager {
  public:
   const OutOfMovesVisualsProfile& GetTriggers() const { return *_visuals; }

@@ -109,7 +109,7 @@ void StoreIapProcessor::GrantVirtualGoods(std::function<void()> done) {
 }
 
 void StoreIapProcessor::InitProvider() {
-  // Created once per run, since an earlier instance would continue to respond.
+  // Created once per run, because pending responses refer to it.
   if (!_provider) _provider = _newProvider();
   _provider->InitProvider(*this);
 }

@@ -26,7 +26,7 @@ class StoreManager : public IAsyncInitializable {
   ~StoreManager() override;
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// Sent when products or prices have changed.
+  /// Sent when products, prices or promoted offers have changed.
   Signal<> StoreChanged;
   const StoreData& GetCurrentStore() const { return *_store; }
 
@@ -55,8 +55,8 @@ class StoreManager : public IAsyncInitializable {
   static std::vector<std::string> GetDefaultIapProductKeys();
 
   bool CanPlayerPayCoinsForProduct(const Product& product) const;
-  /// For use by `IStoreUIController` only. If the player doesn't have enough coins, the coin store opens and
-  /// neither callback is called.
+  /// For real money use `IStoreUIController::Buy`, which also shows the popups. If the player doesn't have
+  /// enough coins, the coin store opens and neither callback is called.
   void PurchaseItem(const ProductPtr& product, const std::string& spendSource, OnSuccess onSuccess = nullptr,
                     OnFailure onFailure = nullptr);
   /// Returns whether the payment may still be completed and delivered later.

@@ -5,7 +5,8 @@
 
 #include "framework/core/OrderedMap.h"
 
-/// This game's audio ids, except for those of controls (`BaseAudioConstants`) and of the level's effects.
+/// This game's audio ids. Controls (`BaseAudioConstants`) and the level's animations and effects have further
+/// ones.
 struct AudioConstants {
   static constexpr const char* SFX_CASCADE_SETTLE = "sfx_cascade_settle";
   static constexpr const char* SFX_SWAP_SUCCESS = "sfx_swap_success";

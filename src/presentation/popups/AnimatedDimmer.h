@@ -7,7 +7,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "engine/widgets/DimmingPlane.h"
 
-/// The dark plane behind popups and tutorials, with holes for elements that the player should touch.
+/// A dark plane, for example behind popups and tutorials, with holes for highlighted elements.
 class AnimatedDimmer : public Component {
  public:
   using Action = std::function<void()>;

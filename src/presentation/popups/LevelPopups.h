@@ -8,14 +8,14 @@ class LevelErrorPopup;
 class PauseGamePopup;
 struct ContinueGameInput;
 
-/// Popups of a running level. Implemented in the popups' source files.
+/// Popups of the level scene. Implemented in the popups' source files.
 class LevelPopups : public PopupOpenings {
  public:
   /// Warns that the progress in the shop will be lost.
   static Popup* OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction = nullptr);
   /// Key of the pause popup. The board isn't updated while it is open.
   static constexpr const char* PausePopup = "PausePopup";
-  /// hasMoved: if true, leaving the level costs a life.
+  /// hasMoved: if true, leaving the level costs a life, except while lives are unlimited.
   static PauseGamePopup* OpenPausePopup(bool hasMoved);
   /// Offers more moves. The level receives the player's decision.
   static Popup* OpenOutOfMovesPopup(ContinueGameInput input);

@@ -12,7 +12,7 @@ class KQWorldProfile;
 class NodeProfile;
 class ShopNodeProfile;
 
-/// Popups of the map. Implemented in the popups' source files.
+/// Popups for the map's levels, gates and shops. Implemented in the popups' source files.
 class MapPopups : public PopupOpenings {
  public:
   static Popup* GetLevelEnterPopup(std::shared_ptr<KQMiniLevelProfile> level,
@@ -21,7 +21,7 @@ class MapPopups : public PopupOpenings {
                                   std::shared_ptr<KQWorldProfile> world, BaseNodeButton* button);
   static Popup* GetEnterShopPopup(bool isLocked, std::shared_ptr<ShopNodeProfile> shop,
                                   std::shared_ptr<KQWorldProfile> world);
-  /// button is updated after a boss was skipped. It may be null.
+  /// button is updated after a level of the gate was skipped. It may be null.
   static Popup* OpenGateSkipPopup(std::shared_ptr<GateNodeProfile> gate, GateNodeButton* button);
   /// The action shows the newly opened shop on the map.
   static Popup* ShowShopIntroPopup(Action panAndSelectShopAction);

@@ -8,7 +8,7 @@
 /// files.
 class PrivacyPopups : public PopupOpenings {
  public:
-  /// Menu from which the other popups are opened.
+  /// Menu for requesting a copy of the data or its deletion.
   static Popup* OpenGDPRDataPopup();
   static Popup* OpenGDPRRequestSubmitPopup();
   /// Without a status, the back end is asked for it.

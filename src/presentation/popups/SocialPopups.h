@@ -7,7 +7,7 @@
 class SimpleActionPopup;
 struct SocialLogin;
 
-/// Popups for connecting to the social network. Implemented in `ui/popups/social`.
+/// Popups for connecting to the social network. Implemented in `ui/popups`.
 class SocialPopups : public PopupOpenings {
  public:
   /// Logs the player in, links the account, and grants the rewards of the first connection. entryPoint is

@@ -44,7 +44,7 @@ class FadingTransitionView : public BaseTransitionView {
   Action _onDone;
 };
 
-/// A rotating progress indicator.
+/// An animated waiting indicator.
 class StatusWheelIndicator : public Component {
  public:
   static constexpr const char* ClassName = "StatusWheelIndicator";

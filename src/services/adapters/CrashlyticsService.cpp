@@ -93,7 +93,7 @@ void CrashlyticsService::Log(LogLevel level, const std::string& text, const std:
     if (Services::Get<CrashlyticsService>() != this) return;
     ExceptionData error{type, RemoveUniqueIds(text), RemoveUniqueIds(stackTrace)};
     _reporter->Log(error.Message);
-    // Some errors contain their own stack.
+    // A stack in the message is reported instead of the log call's.
     const size_t stack = error.Message.find("  at ");
     if (stack != error.Message.npos && stack > 0) {
       error.Stack = error.Message;

@@ -24,7 +24,7 @@ class CrashlyticsService : public IAsyncInitializable {
   /// Sets the player's id for later reports. When it becomes known, errors reported without an id are sent
   /// again.
   void UpdateUserIdentifier();
-  /// Any thread. Ignores levels below error, and expected back-end errors (`IgnoredErrorConfiguration`).
+  /// Any thread. Ignores levels below error, and expected errors (`IgnoredErrorConfiguration`).
   void Log(LogLevel level, const std::string& text, const std::string& stackTrace);
 
   std::string RemoveUniqueIds(std::string text) const;

@@ -48,7 +48,7 @@ class LeanplumGameService : public IAsyncInitializable, public ILiveOpsVariableP
   // Before the start, SendEvent and SendAttributes do nothing.
   void SendEvent(const std::string& key, const AnyValue::Map& parameters, double value);
   void SendAttributes(const AnyValue::Map& attributes);
-  /// Reports a purchase confirmed by the store. The price is optional.
+  /// Reports a payment that the back end has verified. The price is optional.
   void SendGooglePurchase(const std::string& productId, const std::optional<Price>& price,
                           const std::string& data, const std::string& signature);
 

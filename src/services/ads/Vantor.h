@@ -34,7 +34,7 @@ enum class CVBannerAdPosition {
   BottomRight = 6
 };
 
-/// An ad drawn by the game. Pictures may be empty.
+/// Texts and pictures of an ad that the game must draw itself. Pictures may be empty.
 struct NativeAd {
   std::string titleText, mainText, callToAction;
   std::vector<uint8_t> iconImage, privacyImage;

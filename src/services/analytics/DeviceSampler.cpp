@@ -15,7 +15,7 @@ using Events = KQAnalyticsEventOptions;
 
 namespace {
 
-/// Milliseconds. A longer time between frames means that the game was in the background.
+/// Milliseconds. A longer time between frames counts as time in the background.
 constexpr int64_t MaxFrameTime = 1000;
 
 void Send(const char* event, double value) {

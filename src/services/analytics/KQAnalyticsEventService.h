@@ -4,7 +4,7 @@
 
 #include "framework/analytics/AnalyticsEventService.h"
 
-/// Adds the common parameters to the game's events: the player's coins, lives and position on the map, and
+/// Adds the common parameters to the game's events: the player's coins, lives and progress on the map, and
 /// the current level. Owned by the application context.
 class KQAnalyticsEventService : public AnalyticsEventService {
  public:

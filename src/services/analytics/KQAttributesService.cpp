@@ -26,7 +26,7 @@ constexpr const char* PlusMoves = "booster_plus-moves";
 struct Source {
   PlayerManager& Manager;
   const PlayerData& Player;
-  /// Null until the player's progress is loaded.
+  /// Progress on the main map. Null if the stored object is of another class.
   std::shared_ptr<SagaMapProgressProfile> Saga;
 
   AnyValue Booster(const char* id) const {

@@ -93,7 +93,7 @@ std::optional<fs::path> ContentFolder::PathOf(const std::string& file) const {
 }
 
 std::optional<std::string> ContentFolder::Load(const std::string& file) const {
-  // Fast path: this is called for every file, and most of them were never downloaded.
+  // Fast path: this is called for every profile that is loaded, and most of them were never downloaded.
   if (!IsThere(_root / file)) return std::nullopt;
   const auto path = PathOf(file);
   if (!path) return std::nullopt;

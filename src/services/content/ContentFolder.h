@@ -20,7 +20,7 @@ class ContentFolder {
   const std::filesystem::path& Root() const { return _root; }
   std::filesystem::path StagingFolder() const;
 
-  /// Returns the decrypted text of an installed file, or nothing if it is missing or unreadable.
+  /// Returns the decrypted text of an installed JSON file, or nothing if it is missing or unreadable.
   std::optional<std::string> Load(const std::string& file) const;
   /// Returns an empty manifest if there is no valid one.
   DLCManifest LoadManifest() const;

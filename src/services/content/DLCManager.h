@@ -35,7 +35,7 @@ class DLCManager : public IDownloadedContent {
   ~DLCManager() override;
 
   static bool IsDisabled();
-  /// Cleans up and loads the installed content. Until then only shipped content is available.
+  /// Cleans up the installed content and makes it available. Until then, the game only uses shipped content.
   void InitializeCritical();
   /// Starts the first sync without waiting for it.
   void InitializeNonCritical();

@@ -44,7 +44,7 @@ class DataRefreshManager : public IDataRefreshing {
   /// Calls back with whether anything has changed; immediately if there is nothing to apply.
   void ApplyAnyPendingGameDataDownloads(std::function<void(bool didChange)> callback, bool updateDisplays);
 
-  // Hooks installed by other modules.
+  // Hooks, installed by `GameContext`, `MakeDownloadServices` and the map.
   std::function<bool()> DidLaunchFromNotification;
   /// Updates the variables of the live-ops service.
   std::function<void(Action done)> UpdateVariables;

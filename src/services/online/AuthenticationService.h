@@ -67,7 +67,7 @@ class AuthenticationService : public IAsyncInitializable {
   void CredentialsLogin(Action callback);
   void DeviceLogin(Action callback);
   bool CheckForClientUpdateRequired(const std::string& error);
-  /// The account of the stored credentials was deleted or never existed.
+  /// Returns whether the account of the stored credentials was deleted or is unknown to the back end.
   static bool IsAccountGone(const std::string& error);
   bool CheckForBadCredentials(const std::string& error, const Action& callback);
   void LoginAsElsewhere(std::vector<GameSparksCredentials> known, Action callback);

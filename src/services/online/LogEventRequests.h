@@ -2,7 +2,8 @@
 
 #include "sdk/backend/BackEndRequest.h"
 
-// Events handled by the back end's scripts. Documents are wrapped: {"object": JSON text}.
+// Events handled by the back end's scripts. Player documents, patches and identifiers are wrapped: {"object":
+// JSON text}.
 
 /// Replaces the player's document.
 class LogEventRequest_UpdatePlayerEvent : public LogEventRequest {

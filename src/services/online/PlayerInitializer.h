@@ -6,8 +6,8 @@ class AccountManager;
 class GameSparksService;
 class PlayerData;
 
-/// After each log-in: makes sure that the local player belongs to the account, and updates data from other
-/// players. Owned by the application context.
+/// After each log-in: makes sure that the local player belongs to the account, and then runs `Steps`. Owned
+/// by the application context.
 class PlayerInitializer : public IAsyncInitializable {
  public:
   PlayerInitializer(AccountManager& account, GameSparksService& backEnd)

@@ -52,7 +52,7 @@ class LocalNotifications {
   std::function<int64_t()> GetDeliveryEnd;
   /// Debug: seconds between reminders, except for the one about refilled hearts. 0: normal schedule.
   int DebugDelaySeconds = 0;
-  /// Debug: disables all reminders.
+  /// Debug: false disables all reminders.
   bool IsOn = true;
 
   /// Cancels reminders of earlier runs. From then on, new ones are scheduled whenever the game goes to the
@@ -61,7 +61,7 @@ class LocalNotifications {
   bool CheckPermission() const;
   void ScheduleAll();
   void CancelAll();
-  /// A notification was visible when the game was started.
+  /// Returns whether reminders were shown before the game was started.
   bool DidLaunchFromNotification() const { return _wasNoticed; }
   int NotificationCount() const;
 

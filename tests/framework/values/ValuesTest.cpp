@@ -72,7 +72,7 @@ TEST(IgnoredErrors, MatchAnywhereInTheText) {
   EXPECT_FALSE(IgnoredErrorConfiguration::ShouldIgnoreError("disk full"));
 }
 
-// Recorded plays and shared seeds depend on these numbers, so they must never change.
+// Recorded plays depend on these numbers, so they must never change.
 TEST(RandomCreator, DrawsKnownNumbersFromASeed) {
   Random random(12345);
   std::vector<int> drawn;

@@ -73,7 +73,7 @@ TEST(ElementReactions, HitsReachUnshieldedElements) {
   const Case cases[] = {
       {"", 0, HitType::Through, ""},
       {"", 0, HitType::Adjacent, "tile:match_R"},
-      // The tile survives the hit that breaks its cage.
+      // A hit on the cage doesn't reach the tile, even if it breaks the cage.
       {"encase", 1, HitType::Through, "tile:match_R encase:layer_0"},
       {"encase", 0, HitType::Adjacent, "tile:match_R"},
       // A hit through the cell reaches the underlay and the tile above it. An adjacent hit reaches neither.

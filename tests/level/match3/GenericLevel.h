@@ -70,7 +70,7 @@ class GenericBoardFactory : public TextBoardFactory {
   }
 };
 
-/// The turn sequence of a match-three game with the rules shared by all modes.
+/// A plain match-three game: each turn is one swap, followed by matches and cascades until the board rests.
 class GenericSession : public LevelSession {
  public:
   GenericSession() : LevelSession(std::make_shared<GenericBoardFactory>()) {}

@@ -33,7 +33,7 @@
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// All elements of the game, with the colours of the text boards.
+/// Creates boards with the game's elements and the colours of the text boards.
 class RulesBoardFactory : public KQBoardFactory {
  public:
   RulesBoardFactory() : KQBoardFactory(std::make_shared<KQSessionSetup>(KQSessionProfile::SessionId)) {

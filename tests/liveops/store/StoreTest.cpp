@@ -120,7 +120,7 @@ TEST_F(StoreTest, SellsForWholeCoinsAndRefusesTheRest) {
   EXPECT_FLOAT_EQ(Store.GetProduct("tub")->GetCost(), 20.99f);
 }
 
-// Designers change all of these files without compiling the game.
+// These files can be changed without compiling the game.
 TEST_F(PlayerWithMap, ShippedContentFitsTogether) {
   ProfileParser::AddConverter(MakePrerequisiteConverter());
   TestContent content;

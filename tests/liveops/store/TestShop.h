@@ -14,7 +14,7 @@
 #include "services/adapters/LeanplumGameService.h"
 #include "services/online/OnlineDevice.h"
 
-/// A run of a game that contains only the real-money shop. `folder` contains the saved player, and the online
+/// A run of an `OnlineDevice` with the real-money shop. `folder` contains the saved player, and the online
 /// folder unless `online` names another one.
 class TestShop : public OnlineDevice {
  public:

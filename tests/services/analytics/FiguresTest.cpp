@@ -155,7 +155,7 @@ TEST_F(Figures, TheSocialNetworkLearnsAHandfulUnderItsOwnNames) {
   EXPECT_EQ(Lines(Folder / "app-events.jsonl", "purchase").size(), 1u);
 }
 
-/// A month in which the game is opened once a day, and one level is won after up to six losses.
+/// For 32 days, the game is opened and a level is won once a day, after up to six losses.
 TEST_F(Figures, AMonthOfPlay) {
   class Store : public IDayRetentionEventsAnalyticsDataStore {
    public:

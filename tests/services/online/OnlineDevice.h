@@ -64,7 +64,7 @@ class OnlineDevice {
     ThreadUtil::Quit();
   }
 
-  /// Starts the services in the same order as the game.
+  /// Loads the saved player, then starts the services.
   void Start() {
     Await([this](auto done) { Account.Initialize(done); });
     SafeInvoke(OnLoaded);
@@ -145,7 +145,7 @@ class OnlineDevice {
   }
 
   // Each change also stores its amount under a unique name in the document, so that a lost or repeated change
-  // makes the sums differ. Coins, boosters of one kind and fragments always have the same count.
+  // makes the sums differ. Coins, boosters of one kind and fragments change by the same amount.
   std::string Earn(int amount) {
     Account.PlayerData->CoinBalance += amount;
     Account.PlayerData->BoosterInventory[Booster] += amount;

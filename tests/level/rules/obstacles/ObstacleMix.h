@@ -61,7 +61,7 @@ class ObstacleMix {
       Put(*level, {place.A, place.B + 1}, _second);
       Put(*level, {place.A + 1, place.B}, _powerup);
     }
-    // Removes belts that extend beyond the board or were replaced by another obstacle.
+    // Removes belts with a missing section: its cell is a hole, or another element has replaced it.
     std::erase_if(level->Board->BoardElements, [&](const auto& element) {
       const auto* belt = As<ConveyorBeltControllerProfile>(element.get());
       return belt && !std::ranges::all_of(belt->BeltPositions,
