@@ -7,7 +7,7 @@
 
 namespace {
 
-/// Creates a board with 9 columns, 8 rows, six colours, and a generator above every column.
+/// Creates a board with 9 columns, 8 rows, six colours, and a generator in the top cell of every column.
 std::shared_ptr<const GenericLevelProfile> MakeLevel() {
   std::vector<CellPosition> generators;
   for (int column = 0; column < 9; ++column) generators.push_back({7, column});

@@ -1,5 +1,6 @@
-// Plays every shipped level 200 times with each of two computer players: one makes any valid swap, the other
-// plays towards the level's goal, like a fair player. The results are used for tuning the levels.
+// Plays each level 200 times with each of two computer players: one makes random valid swaps, the other plays
+// towards the level's goal. The results are used for tuning the levels. Without level ids, all shipped levels
+// are played.
 //
 // Usage: levels [--fingerprints] DATA_FOLDER [LEVEL_ID...]
 //
@@ -37,7 +38,7 @@ void AddPlayer(UnattendedPlay& play) {
   player->Strength = AiResponder::MaxStrength;
 }
 
-/// Hashes all packages of a play, and the board at each of these moments.
+/// Hashes every update package of a play, and the board at the time of each package.
 class Fingerprint : public SessionResponder {
  public:
   KIND(Fingerprint, SessionResponder)
@@ -149,7 +150,7 @@ void PlayOften(const std::string& name, const std::shared_ptr<const KQSessionPro
   for (size_t count = 1; count < stars.size(); ++count) {
     std::printf("%s_%zu_stars %.1f %%\n", name.c_str(), count, 100.0 * stars[count] / wins);
   }
-  // Quantiles in percent of the wins.
+  // Quantiles of the winning scores, in percent.
   for (const size_t percent : {2, 40, 80}) {
     std::printf("%s_score_above_%zu %d points\n", name.c_str(), percent,
                 scores[scores.size() * percent / 100]);

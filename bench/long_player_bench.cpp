@@ -44,7 +44,7 @@ void RestFor(PlayedGame& player, double seconds) {
   }
 }
 
-/// Median, because saving temporarily needs more memory every few seconds.
+/// Median, because saving temporarily needs more memory.
 double MemoryOnTitle(const std::string& dataFolder, const OwnFolder& own) {
   PlayedGame player(dataFolder, own.Path, 0);
   player.OpenTitle();
@@ -58,7 +58,8 @@ double MemoryOnTitle(const std::string& dataFolder, const OwnFolder& own) {
   return samples[50];
 }
 
-/// Adds a coin every second, so that there is always something to save.
+/// Returns the longest frame in milliseconds. Adds a coin every second, so that there is always something to
+/// save.
 double WorstFrameOnMap(const std::string& dataFolder, const OwnFolder& own) {
   PlayedGame player(dataFolder, own.Path, 0);
   player.OpenTitle();
@@ -80,7 +81,7 @@ double WorstFrameOnMap(const std::string& dataFolder, const OwnFolder& own) {
   return worst;
 }
 
-/// Runs in a separate process, so that memory of earlier games doesn't affect the result.
+/// Runs the measurement in a separate process, so that memory of earlier games doesn't affect the result.
 template <class Measure>
 double InOwnProcess(Measure measure) {
   int ends[2];

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// Scrolls up and down at the speed of a fast finger.
+/// Measures the frames while the map scrolls from one end to the other and back.
 void MeasureFrames(PlayedGame& player) {
   ScrollView& scroll = *player.Game->FindComponent<MapSceneController>()->SagaMap->ScrollView;
   std::vector<double> times;
@@ -37,7 +37,7 @@ int main(int count, char** arguments) {
     OpenMap(player);
     MeasureFrames(player);
   }
-  // Uses real time, like a player's wait.
+  // Frame time 0: the game runs in real time, to measure how long a player waits.
   PlayedGame player(dataFolder, own.Path, 0);
   player.OpenTitle();
   OpenMap(player);

@@ -1,5 +1,5 @@
-// Plays random boards with all combinations of neighbouring obstacles and powerups. Built with the sanitizers
-// (the debug preset), it finds errors that no single test covers.
+// Plays random boards on which two obstacles and a powerup are neighbours. The board's number selects the
+// three elements. In a build with sanitizers (the debug preset), memory errors are found, too.
 //
 // Usage: obstacles [BOARDS [MOVES [FIRST_BOARD]]]
 #include "level/rules/obstacles/ObstacleMix.h"
@@ -21,7 +21,7 @@ int main(int argc, char** argv) {
   });
   int played = 0, refused = 0;
   for (playing = first; playing < first + boards; ++playing) {
-    // Measures CPU time, so that a busy machine doesn't cause a failure.
+    // Limits the CPU time, so that a busy machine doesn't cause a failure.
     const itimerval most{{0, 0}, {60, 0}};
     setitimer(ITIMER_VIRTUAL, &most, nullptr);
     ObstacleMix mix(playing);

@@ -1,8 +1,8 @@
 // Measures the frame time in the busiest level, the share of quick swipes that become swaps, the response
 // time of the waiting level to a touch, the memory that remains after each further level, and the loading
 // times of the title, a level and its first move. The environment variable LEVELS sets the number of further
-// levels. A new player sees the studio's logo before the title and the intro film, which is skipped here; a
-// returning player sees neither.
+// levels. A new player's loading time of the title includes the studio's logo, but not the intro film, which
+// is skipped.
 //
 // Usage: play_bench DATA_FOLDER [LEVEL_ID...]
 // With level ids, only the frame time in each of these levels is measured.
@@ -53,7 +53,7 @@ double MeasureAnswer(PlayedGame& player) {
   const Vec3 place = cell->CellCollider->GetTransform().Position();
   LevelViewUpdateResponder& answers = *player.Scene()->SessionBuilder.GetUpdater();
   std::this_thread::sleep_for(std::chrono::milliseconds(20));
-  // The answer may arrive in the same frame.
+  // The answer may already be shown in the same frame; it is then no longer waiting for pickup.
   bool isShown = false;
   const auto subscription =
       player.Scene()->ViewBuilder.Controller->Controller->DequeueResponse.Listen([&] { isShown = true; });
@@ -129,8 +129,8 @@ void MeasureAnswers(PlayedGame& player) {
   std::printf("touch_to_answer_ms_p99 %.3f ms\n", At(answers, 0.99));
 }
 
-/// Waits until the previous music is released and the new one is decoded, since both are much larger than the
-/// measured differences.
+/// Waits two seconds for the previous music to be released and the new music to be decoded, since both are
+/// much larger than the measured differences.
 void WaitForMusic(PlayedGame& player) {
   for (int i = 0; i < 200; ++i) {
     player.Game->RunFrame();
@@ -142,7 +142,7 @@ void MeasureMemory(PlayedGame& player) {
   const char* wanted = std::getenv("LEVELS");
   const int levels = wanted ? std::atoi(wanted) : 20;
   double before = 0;
-  // The first levels fill caches: art, pools, texts.
+  // The first five levels fill caches, so they aren't measured.
   for (int i = 0; i < levels + 5; ++i) {
     if (i == 5) {
       WaitForMusic(player);
@@ -172,7 +172,7 @@ void MeasureStart(const std::string& dataFolder, const std::string& ownFolder, C
   tell("level_start_ms");
   player.WaitForMove();
   tell("level_first_move_ms");
-  // Kept for the second run.
+  // Prevents the destructor from deleting the player's folder, which the second run needs.
   player.Folder.clear();
 }
 
@@ -200,7 +200,7 @@ int main(int count, char** arguments) {
     MeasureAnswers(player);
     MeasureMemory(player);
   }
-  // The art is cached now.
+  // Measures two starts, each in a new process. The art is cached now.
   std::fflush(stdout);
   for (int i = 0; i < 2; ++i) {
     const std::string again = fmt::format("'{}' '{}' --start '{}' {}", arguments[0], dataFolder,

@@ -22,7 +22,8 @@ double MedianMilliseconds(Action action) {
 
 }  // namespace
 
-/// Time that saving takes on the main thread: detecting changes and copying them for the writing thread.
+/// Time that saving takes on the main thread: detecting changes and copying the player's data for the writing
+/// thread.
 int main() {
   std::string folder = std::filesystem::temp_directory_path() / "player-bench-XXXXXX";
   if (!mkdtemp(folder.data())) return 1;
@@ -32,7 +33,7 @@ int main() {
     account.Initialize(nullptr);
     account.SwitchPlayer(LongTimePlayer().Copy(), nullptr);
     const double time = MedianMilliseconds([&] {
-      // The member that is compared last.
+      // Changes the member that is compared last.
       account.PlayerData->GDPR.ActiveClaimCode += '.';
       if (account.ShouldSave()) account.Save(false);
     });

@@ -5,7 +5,8 @@
 
 namespace {
 
-/// Returns the longest time that a sync takes of one frame, for a player with a thousand won levels.
+/// Syncs a player with a thousand won levels several times. Returns the median of the longest frame of each
+/// sync, in milliseconds.
 double MeasureMainThread(const std::string& folder) {
   OnlineDevice device(folder + "/kept", folder + "/online");
   device.Start();
@@ -33,8 +34,9 @@ double MeasureMainThread(const std::string& folder) {
 
 }  // namespace
 
-/// Tests whether players stay the same on two devices that play at the same time, log out and switch
-/// accounts, while responses are lost, games are killed, and older backups of the online folder are restored.
+/// Checks that no reward is lost or counted twice on two devices that play at the same time, log out and
+/// switch accounts, while responses are lost, games are killed, and older backups of the online folder are
+/// restored. Also measures how long a sync blocks the main thread.
 /// To access the folder through a separate mount for each device, like different machines do:
 ///
 ///     mkdir real first second

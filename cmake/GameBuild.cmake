@@ -12,30 +12,31 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
 # False positives of GCC 12 in its own string header, when it optimises.
 add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-array-bounds)
-# Only in .ci/run, so that new warnings of other compilers don't break a player's build. Never in a release, since
-# optimising causes false positives that differ between compilers.
+# Only .ci/run sets this option, so that warnings of other compilers don't break other builds. Releases ignore it, since
+# their optimisation causes false positives.
 if(GAME_WARNINGS_ARE_ERRORS AND NOT CMAKE_BUILD_TYPE STREQUAL "Release")
   add_compile_options(-Werror)
 endif()
 if(GAME_SANITIZE)
   add_compile_options(-fsanitize=${GAME_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
-  # Position-dependent: the sanitizers' data contains a million pointers, which would be relocated at each start.
+  # Without PIE, since the sanitizers' data contains many pointers, which would be relocated at each start.
   add_link_options(-fsanitize=${GAME_SANITIZE} -no-pie)
   if(GAME_SANITIZE MATCHES "thread")
     # False positives of GCC 12 under the thread sanitizer.
     add_compile_options(-Wno-maybe-uninitialized)
   endif()
   if(GAME_SANITIZE MATCHES "undefined")
-    # These checks double the compile time, and the address sanitizer or a crash finds the same errors.
+    # These checks would make compiling much slower.
     add_compile_options(-fno-sanitize=vptr,null,alignment,object-size)
   endif()
 endif()
 
-# Unity build: most folders are compiled as one file each, which takes a third of the time. tools/unity.py selects the
-# files, and skips folders with uncommitted changes, so that further changes there recompile a single file.
+# Unity build: compiles several source files as one, which is much faster. tools/unity.py selects the files, and skips
+# folders with uncommitted changes, so that further changes there recompile a single file.
 set(is_new ON)
 if(DEFINED CACHE{GAME_CCACHE})
-  # The build folder predates unity builds: switching would recompile everything.
+  # Existing build folders keep their setting. Those that predate unity builds stay without them, since switching would
+  # recompile everything.
   set(is_new OFF)
 endif()
 option(GAME_UNITY_BUILD "Compile the files of a folder together" ${is_new})
@@ -48,7 +49,8 @@ endif()
 
 find_program(GAME_CCACHE ccache)
 if(GAME_CCACHE)
-  # ccache supports precompiled headers only with this sloppiness. The base folder lets checkouts share results.
+  # ccache supports precompiled headers only with pch_defines and time_macros. CCACHE_BASEDIR and CCACHE_NOHASHDIR let
+  # checkouts share results.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
       CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${GAME_CCACHE})
@@ -63,8 +65,8 @@ if(GAME_MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# One precompiled header for the code and one for the tests: one per target took most of the build time. The compiler
-# rejects a header that was compiled with other flags, so definitions of single packages are set for all targets.
+# One precompiled header for the code and one for the tests, since one per target would slow down the build. GCC rejects
+# a precompiled header if the definitions differ, so those that only some packages need are set for all targets.
 add_compile_definitions(_DEFAULT_SOURCE _XOPEN_SOURCE=600 _REENTRANT)
 if(NOT EXISTS "${CMAKE_BINARY_DIR}/Precompiled.cpp")
   file(WRITE "${CMAKE_BINARY_DIR}/Precompiled.cpp" "")
@@ -74,12 +76,12 @@ function(precompile name)
   add_library(${name} OBJECT "${CMAKE_BINARY_DIR}/Precompiled.cpp")
   target_link_libraries(${name} PRIVATE spdlog::spdlog Threads::Threads ${ARG_LINKS})
   target_compile_options(${name} PRIVATE ${ARG_OPTIONS})
-  # Included by name, not by path, so that the header is identical in all checkouts and they share ccache results.
+  # Included by name, not by path, so that the generated header is identical in all checkouts and they share ccache
+  # results.
   target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src")
   target_precompile_headers(${name} PRIVATE <StandardLibrary.h> ${ARG_HEADERS})
 endfunction()
-# For a fast build, the tests' own code is compiled without optimisation and without checks for undefined behaviour. The
-# tested code has both.
+# Compiles the tests' own code faster: without checks for undefined behaviour, and in debug builds without optimisation.
 set(GAME_TEST_OPTIONS $<$<CONFIG:Debug>:-O0> -fno-sanitize=undefined)
 precompile(precompiled)
 precompile(precompiled_tests LINKS GTest::gtest OPTIONS ${GAME_TEST_OPTIONS} HEADERS <gtest/gtest.h>)
@@ -110,7 +112,7 @@ function(game_sources result)
   set(${result} ${compiled} PARENT_SCOPE)
 endfunction()
 
-# game_library(name FOLDER folder [RECURSE] LINKS targets...)
+# game_library(name [LINKS targets...] [PRIVATE_LINKS targets...])
 # Builds the current folder as a library. Its files may include only the linked libraries and their dependencies, which
 # tests/house checks.
 function(game_library name)
@@ -138,8 +140,8 @@ target_compile_options(test_environment PRIVATE ${GAME_TEST_OPTIONS})
 add_custom_target(thread_tests)
 
 # game_test(name [CROSSES_THREADS] [THREADED filter] LINKS targets...)
-# Builds all .cpp files below the current folder as one test program. ./test also runs it under the thread sanitizer:
-# with CROSSES_THREADS all its tests, with THREADED those that match the filter.
+# Builds the .cpp files below the current folder as one test program. ./test also runs tests of it under the thread
+# sanitizer: all with CROSSES_THREADS, those that match the filter with THREADED, else none.
 function(game_test name)
   cmake_parse_arguments(ARG "CROSSES_THREADS" "THREADED" "LINKS" ${ARGN})
   game_sources(sources)
@@ -150,7 +152,7 @@ function(game_test name)
   target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/tests")
   target_link_libraries(${name} PRIVATE test_environment ${ARG_LINKS} GTest::gmock GTest::gtest GTest::gtest_main)
   target_precompile_headers(${name} REUSE_FROM precompiled_tests)
-  # Tests run in the source folder. A relative path, so that checkouts share ccache results.
+  # Tests run in the source folder. The path is relative, so that checkouts share ccache results.
   target_compile_definitions(${name} PRIVATE GAME_SOURCE_FOLDER=".")
   target_compile_options(${name} PRIVATE ${GAME_TEST_OPTIONS})
   if(ARG_CROSSES_THREADS OR ARG_THREADED)

@@ -1,6 +1,6 @@
 #pragma once
 
-// The precompiled part of every source file: the standard headers that most of them use.
+// Precompiled header with frequently used headers of the standard library and fmt.
 #include <algorithm>
 #include <array>
 #include <atomic>

@@ -47,8 +47,8 @@ class DeviceProcess {
     if (write(_toDevice, (word + "\n").c_str(), word.size() + 1) < 0) return "";
     return Listen();
   }
-  /// Repeats the command until it returns the wanted answer or a time limit passes, because the device may
-  /// still be working on a busy machine.
+  /// Sends the command until the wanted answer arrives, at most 21 times, because the device may still be
+  /// working.
   std::string RepeatUntil(const std::string& wanted, const std::string& word) {
     std::string answer = Tell(word);
     for (int i = 0; i < 20 && answer != wanted; ++i) answer = Tell(word);

@@ -10,11 +10,11 @@
 #include <string>
 #include <vector>
 
-/// Starts a disabled test of this test program as a separate process and kills it at a random moment. The
-/// child reports an increasing count after each safely saved step.
+/// Starts a disabled test of this test program as a separate process, and kills it at a random moment after
+/// the first count that it reports.
 class KilledProgram {
  public:
-  /// The disabled test calls this after each step. False when the parent no longer reads.
+  /// Called by the disabled test to report a count. Returns false when the parent no longer reads.
   static bool Tell(int count) { return write(STDOUT_FILENO, &count, sizeof count) == sizeof count; }
 
   /// The last reported count, or nothing if the program ended by itself.

@@ -4,12 +4,12 @@
 
 #include "sdk/online/OnlineClient.h"
 
-/// Reads the payments of the test shop, including those that another device delivered.
+/// Reads all payments in the simulated store, including those whose items were already delivered.
 class PaidOrders : public OnlineClient {
  public:
   explicit PaidOrders(OnlineStore& store) : OnlineClient(store, "PaidOrders", {}) {}
 
-  /// Requests the phone store's product id of each payment. Empty until the answer arrives.
+  /// Requests the phone store's product id of each payment. `Products` is empty until the answer arrives.
   void Ask() {
     Send<std::vector<std::string>>(
         "PaidOrders",

@@ -3,7 +3,7 @@
 #include "level/engine/session/ILevelSessionAccessor.h"
 #include "level/engine/session/Ping.h"
 
-/// Level session that only records the calls it receives.
+/// Level session that only records the types of the input events it receives.
 class SilentSession : public ILevelSessionCallbacks {
  public:
   std::vector<std::string> Inputs;

@@ -1,5 +1,5 @@
-// The address sanitizer keeps freed memory in quarantine to detect late accesses. The default of 256 MB
-// doubles the memory of a test of the whole game, and many such tests run in parallel.
+// The address sanitizer keeps freed memory in quarantine to detect use after free. The default of 256 MB is
+// too much for the many tests of the whole game that run in parallel.
 #ifdef __SANITIZE_ADDRESS__
 extern "C" const char* __asan_default_options() {
   return "quarantine_size_mb=32";

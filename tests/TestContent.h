@@ -6,7 +6,8 @@
 #include "framework/resources/ProfileLoader.h"
 #include "framework/storage/MemoryDataStore.h"
 
-/// Serves tunable content from the texts of a test, or the shipped files for all other names.
+/// Serves content variables from the texts of a test, and from the shipped files where the test gives no
+/// text.
 class TestContent {
  public:
   template <class T>

@@ -1,4 +1,4 @@
-"""Runs clang-tidy on every compiled file; called by tools/check.
+"""Runs clang-tidy on the source files; called by tools/check.
 
 Headers take nearly all the time, so files are checked in groups, each as one file that includes them all. If a group
 doesn't compile, its files are checked one by one.
@@ -15,12 +15,12 @@ from unity import agree, header_names, own_names
 
 BUILD = "build/analysis"
 GROUP_SIZE = 50
-# clang 14 can't compile a std::optional of a nested class inside the enclosing class.
+# Skipped, because clang 14 can't compile a std::optional of a nested class inside the enclosing class.
 UNREADABLE = {"src/presentation/skeletons/SpineInformation.cpp"}
 
 
 def make_groups(paths):
-    """Groups files without conflicting names, neither among each other nor with a header."""
+    """Divides the files into groups without conflicting names. Files that conflict with a header are alone."""
     groups, alone = [], []
     headers = header_names()
     for path in paths:
@@ -41,7 +41,7 @@ def make_groups(paths):
 
 
 def flags_of_all(commands):
-    """The union of all files' include folders, definitions and language options."""
+    """Returns the include folders, definitions and language standard of all files, without duplicates."""
     flags = {}
     for command in commands:
         words = shlex.split(command["command"])

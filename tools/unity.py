@@ -1,12 +1,13 @@
 """Selects the files of the unity build. CMake runs it with the build folder as argument.
 
-Headers take most of the compile time, and a unit reads them once for all its files. A unit is a folder, combined with
-its subfolders while they are small. Some files are compiled separately:
+Headers take most of the compile time, and a unit reads them once for all its files. A unit includes files of the same
+or of neighbouring folders, all from one library. Some files are compiled separately:
 
-- Files whose names conflict with those of another file in the unit or of a header: a call could silently resolve to the
-  helper of another file. Helpers therefore don't need unique names.
-- Files of lower libraries that open popups, which `src/ui` defines, or that create services, which may open them:
-  programs without `src/ui` couldn't link the unit.
+- Files that declare the same name as another file of the unit or as a header, since a call could silently resolve to
+  the wrong function. Helper functions therefore don't need unique names.
+- Files with a using-directive, which could change name lookup in other files.
+- Files that may need the popups of `src/ui`, if their library is also linked without it: the unit would cause linker
+  errors there.
 - Files in folders with uncommitted changes, so that further changes recompile a single file.
 """
 import os
@@ -45,7 +46,7 @@ def own_names(path):
 
 
 def opens_namespace(path):
-    """True if the file has a using-directive, which could change name lookup in the files after it."""
+    """True if the file has a using-directive, other than for literals."""
     return re.search(r"^using namespace (?!.*_literals;)", read(path), re.M)
 
 
@@ -70,7 +71,7 @@ def agree(names, others):
 
 def text_of(unit):
     """The unit's source: includes all its files, and renames their loggers."""
-    # GCC warns about types of unnamed namespaces in included files, which it takes for headers.
+    # GCC takes included files for headers, and warns about their classes that use unnamed namespaces.
     lines = ['#pragma GCC diagnostic ignored "-Wsubobject-linkage"\n']
     for i, path in enumerate(unit):
         include = '#include "%s"\n' % path.split("/", 1)[1]
@@ -80,7 +81,7 @@ def text_of(unit):
 
 
 def find_units(folder, largest):
-    """Divides the files below the folder into units. Skips nested libraries."""
+    """Divides the files below the folder into units of at most `largest` files. Skips nested libraries."""
     direct, inner = [], []
     for entry in sorted(os.scandir(folder), key=lambda entry: entry.name):
         if entry.name.endswith(".cpp") and entry.name != "Main.cpp":
@@ -139,7 +140,7 @@ def main(build):
                 write(name, text_of(unit))
                 lines += [f'set_property(GLOBAL PROPERTY "unit of {path}" "{name}")\n' for path in unit]
                 folders.update(map(os.path.dirname, unit))
-    # The first change in a folder makes CMake select the files again.
+    # Reruns CMake after the first change in a folder, so that its files are then compiled separately.
     watched = [f'"{entry.path}"\n' for folder in sorted(folders) for entry in os.scandir(folder) if entry.is_file()]
     lines += ["set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS\n", *sorted(watched), ")\n"]
     write(build + "/unity/units.cmake", "".join(lines))

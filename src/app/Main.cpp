@@ -71,7 +71,8 @@ struct Arguments {
   bool WantsHelp = false;
 };
 
-/// Returns the game's folder in the user's home, or an empty path if the home is unknown.
+/// Returns the game's folder in the directory named by the environment variable; by default in `inHome` below
+/// the user's home. Empty if neither is known.
 std::filesystem::path HomeFolder(const char* variable, const char* inHome) {
   if (const char* set = std::getenv(variable); set && *set == '/')
     return std::filesystem::path(set) / "scoop-trail";
@@ -176,7 +177,7 @@ class EndSignal : public EngineService {
   explicit EndSignal(Engine& engine) : _engine(engine) {
     std::signal(SIGTERM, [](int) { wasAskedToEnd = 1; });
     std::signal(SIGINT, [](int) { wasAskedToEnd = 1; });
-    // The terminal from which the game was started was closed.
+    // Sent when the terminal that started the game is closed.
     std::signal(SIGHUP, [](int) { wasAskedToEnd = 1; });
   }
   void ReadEvents() override {

@@ -12,7 +12,7 @@ class IPlayerSaving {
  public:
   virtual ~IPlayerSaving() = default;
   virtual bool IsInitialized() const = 0;
-  /// Returns when everything has been written to the disk.
+  /// Writes the progress to the disk before returning.
   virtual void SaveNow() = 0;
 };
 
@@ -27,7 +27,7 @@ class IDataRefreshing {
   virtual void ApplicationWillQuit() = 0;
 };
 
-/// Provides the progress of the game's startup.
+/// Reports how far the start of the game has progressed.
 class IGameReadiness {
  public:
   virtual ~IGameReadiness() = default;
@@ -46,9 +46,9 @@ class ApplicationContext : public Services {
     _instance = nullptr;
   }
 
-  /// Null until the first scene has created it.
+  /// Null before the context is created and after it is destroyed.
   static ApplicationContext* Instance() { return _instance; }
-  /// The start is complete and the game can be played.
+  /// Returns whether the game can be played. Online services may still be starting.
   static bool IsGameReady() {
     auto* readiness = Get<IGameReadiness>();
     return readiness && readiness->GameIsReady();
@@ -67,11 +67,11 @@ class ApplicationContext : public Services {
   bool IsFreshInstall = false;
   /// Neither a save file nor a previous version in the preferences was found at startup.
   bool IsFreshInstallAccordingToPlayerPrefs = false;
-  /// Null: all work runs on the main thread.
+  /// Runs background work, such as parsing. If null, this work runs on the main thread.
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;
-  /// The player has withdrawn the consent to store data in this run: nothing is saved or sent any more.
+  /// The player has withdrawn the consent to store data. The player's data is no longer saved in this run.
   bool IsConsentRevoked = false;
-  /// Set in the first frame in which all services exist. The start actions run then.
+  /// `IDataRefreshing::ApplicationStart` has been called.
   bool HaveStartActionsRun = false;
 
  private:

@@ -44,7 +44,7 @@ const std::vector<std::string>& Debugging::Debug_PersistantOptions() {
 
 namespace {
 
-/// Cached switches, which other threads can read without the engine.
+/// Thread-safe cache of the stored switches.
 class Switches {
  public:
   bool Get(const std::string& key) {

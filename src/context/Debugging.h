@@ -5,7 +5,8 @@
 
 #include "context/KQConstants.h"
 
-/// Debug switches of the device. In release builds every switch except ForceDebugOff reads as off.
+/// Debug options. In release builds, all switches stored in the device preferences read as off, except
+/// ForceDebugOff.
 class KQConstants::Debugging {
  public:
   enum class Debug_PlayOptions { Player = 0, AutoWatch = 1, AutoQuick = 2, End = 3 };
@@ -49,7 +50,7 @@ class KQConstants::Debugging {
 
   static bool CanUsePersistantOption();
   static bool IsUsingPersistantOption(const std::string& key);
-  /// Returns the stored value, even if debug features are disabled.
+  /// Returns the stored value, even in release builds.
   static bool Debug_DirectIsUsingPersistantOption(const std::string& key);
   /// Main thread only.
   static void SetIsUsingPersistantOption(const std::string& key, bool isUsing);

@@ -13,7 +13,7 @@ class DeviceInfo {
 #else
   static constexpr bool IsDeveloperBuild = true;
 #endif
-  /// Set by --tools or by the menu key; never in a release.
+  /// Set by --tools or by the key for the debug menu; never in a release.
   static inline bool AreDeveloperToolsOn = false;
   /// Server environments that developers picked before the start; -1: no override.
   static inline int DebugEnvironment = -1, DebugLeanplumEnvironment = -1;
@@ -89,7 +89,8 @@ class DeviceInfo {
   static bool HasInternet() {
     return IsBackEndAvailable && IsBackEndAvailable();
   }
-  /// Returns false during a transition that covers the screen; templates are then loaded synchronously.
+  /// Returns false during scene transitions, or if switched off for debugging. Content is then loaded
+  /// synchronously.
   static bool AllowAsyncLoading();
   static bool AllowUnloading();
 

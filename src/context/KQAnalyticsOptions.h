@@ -1,6 +1,6 @@
 #pragma once
 
-/// Keys of the game's analytics events. The routing profile defines the names for the providers.
+/// Keys of the game's analytics events. The routing profile maps them to the names that providers receive.
 struct KQAnalyticsEventOptions {
   // Application
   static constexpr const char* AppFreshInstall = "app-fresh-install";
@@ -11,7 +11,7 @@ struct KQAnalyticsEventOptions {
   static constexpr const char* AppResumed = "app-resumed";
   static constexpr const char* AppClosed = "app-closed";
   static constexpr const char* SceneLoaded = "scene-loaded";
-  // Collection
+  // Collected rewards
   static constexpr const char* CollectCoins = "collect-coins";
   static constexpr const char* CollectMysteryBox = "collect-box";
   static constexpr const char* CollectLives = "collect-lives";
@@ -96,7 +96,7 @@ struct KQAnalyticsEventOptions {
   static constexpr const char* RateScreenViewed = "rate-view";
   static constexpr const char* RatedHigh = "rate-rated_high";
   static constexpr const char* RatedLow = "rate-rated_low";
-  // Progress and time
+  // Tutorials, lives and retention
   static constexpr const char* CompletedTutorial = "tutorial_completed";
   static constexpr const char* SuspiciousLives = "lives_suspicious";
   static constexpr const char* FirstDay = "day_first";
@@ -128,9 +128,9 @@ struct KQAnalyticsEventOptions {
   static constexpr const char* Error = "error";
 };
 
-/// Parameter names for these events, in addition to BaseAnalytics::Parameters.
+/// Keys of these events' parameters, in addition to `BaseAnalytics::Parameters`.
 struct KQAnalyticsParameterOptions {
-  // Standard
+  // Added to all events
   static constexpr const char* BalanceCoins = "balance_coins";
   static constexpr const char* BalanceLives = "balance_lives";
   static constexpr const char* LevelMaxCompleted = "level_max-completed";
@@ -193,7 +193,7 @@ struct KQAnalyticsParameterOptions {
   static constexpr const char* GenericTwo = "generic-2";
 };
 
-/// Reasons for not showing a video.
+/// Reasons why a video ad failed; `None` if it was completed.
 struct AdErrorOptions {
   static constexpr const char* None = "none";
   static constexpr const char* NoVideoAvailable = "none_available";
@@ -235,7 +235,7 @@ struct CollectionSourceOptions {
   static constexpr const char* Debug = "Debug";
 };
 
-/// Places from which the player connects the account of the social network.
+/// Places where the player can connect to the social network.
 struct FacebookConnectEntryPointOptions {
   static constexpr const char* Splash = "splash_screen";
   static constexpr const char* Settings = "settings";
@@ -258,7 +258,7 @@ struct LevelModeOptions {
   static constexpr const char* None = "none";
 };
 
-/// Kinds of live-ops messages from which an action was started.
+/// Entry points for actions started by live-ops messages, by kind of action.
 struct LiveOpsMessageEntryPointOptions {
   static constexpr const char* Message = "IAM";
   static constexpr const char* MessagePurchase = "IAM_purchase";

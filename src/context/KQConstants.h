@@ -5,8 +5,7 @@
 
 #include "context/ServerEnvironment.h"
 
-/// Constants of the game. Deployment settings are set for a release, and empty in builds without external
-/// services.
+/// Constants of the game. Members marked as deployment settings must be set for a release.
 struct KQConstants {
   static constexpr int TargetFrameRate = 60;
   static constexpr const char* SplashSceneName = "SplashScene";

@@ -9,7 +9,7 @@
 /// Formats durations for countdowns.
 class KQTimeUtils : public TimeUtils {
  public:
-  /// "1:05", "1h 30m", "1d 1h".
+  /// For example "1:05", "1h 30m" or "1d 1h".
   static std::string GetShortFormat(int64_t milliseconds);
   /// "01:02:03" or "2d 01:02:03". With `useHours`, days are only shown if there are any.
   static std::string GetLongFormat(bool useHours, int64_t milliseconds);

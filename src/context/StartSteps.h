@@ -3,11 +3,11 @@
 #include "framework/core/OrderedMap.h"
 #include "framework/threading/AsyncSeries.h"
 
-/// Steps of the start. Each module adds its steps in any order when it creates its services;
-/// `GameInitializer` runs them in the right order and logs an error for unknown names.
+/// Named steps of the start or of a log-in. Modules add their steps in any order when they create their
+/// services; `GameInitializer` and `PlayerInitializer` run them in the right order.
 class StartSteps {
  public:
-  /// The step must call its argument exactly once, even if it fails.
+  /// The step must call its argument when it has finished, even if it has failed.
   void Add(std::string name, AsyncSeries::Step step) { _steps.Set(std::move(name), std::move(step)); }
   void Add(std::string name, std::function<void()> step) {
     Add(std::move(name), AsyncSeries::Step([step = std::move(step)](AsyncSeries::Callback done) {

@@ -4,7 +4,8 @@
 #include "engine/widgets/Label.h"
 #include "ui/popups/road/DebugLevelView.h"
 
-/// Names the node, and wins its level without playing or has the computer play it.
+/// Debug part of the popups before levels. Shows the node's name, wins its level, or lets the computer play
+/// it.
 class DebugLevelPopupComponentView : public DebugLevelView {
  public:
   static constexpr const char* ClassName = "DebugLevelPopupComponentView";

@@ -43,7 +43,7 @@ std::shared_ptr<SagaMapProgressProfile> Progress() {
   return Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
 }
 
-/// The map opens at this location.
+/// Makes the map open at this location.
 void Remember(const NodeLocation& location) {
   Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = location;
 }
@@ -57,7 +57,7 @@ void UnlockTo(const NodeLocation& location) {
   Remember(location);
 }
 
-/// Returns the level that a player would meet next, or null if its catalogue entry isn't loaded.
+/// Returns the level that the player would play next, or null if no level of the node is loaded.
 MiniLevelPtr FindNextLevel(const NodePtr& node) {
   const MiniLevelList levels = node->GetConnectedLevelIds();
   int defeated = 0;

@@ -13,22 +13,23 @@ class UniverseProfile;
 /// application context.
 class DebugManager {
  public:
-  /// Message with a recorded play sent to this device: {"ir": {"data": the recording}}.
+  /// Key of the messages that send a recorded play to this device: {"ir": {"data": the recording}}.
   static constexpr const char* InstantReplayMessage = "SendInstantReplayMessage";
 
   DebugManager();
 
-  /// Wins the next level of the node as if it had been played. Null: the highest unlocked node.
+  /// Wins the next level of the node as if it had been played. If node is null, uses the highest unlocked
+  /// one.
   void BeatCurrentLevelFromCheatUIButton(std::shared_ptr<NodeProfile> node, int stars);
   void BeatCurrentLevel(int stars) { BeatCurrentLevelFromCheatUIButton(nullptr, stars); }
   /// Adds a loss of the last played level without taking a life.
   void FailCurrentLevel();
 
-  // All of these functions end on the map.
+  // These functions open the map when they are done.
   void UnlockToLevel(const NodeLocation& location);
-  /// Unlocks everything up to the second world.
+  /// Unlocks all levels up to the first one of the second world.
   void UnlockToLevel11();
-  /// Unlocks everything up to the third world, including the introduction of shops.
+  /// Unlocks all levels up to the first one of the third world, and marks the shop tutorials as seen.
   void UnlockToLevel21();
   void UnlockToEndOfWorld();
   void UnlockAllLevels();
@@ -36,7 +37,7 @@ class DebugManager {
   void RevertToLastGate();
   void ClearShopProgressForEveryShopInCurrentWorld();
 
-  /// Unlocks the levels of a test universe. The player's position doesn't change.
+  /// Unlocks all levels of the selected test universe. Ignores the main universe.
   static void UnlockDebugUniverseLevels(const UniverseProfile& universe);
 
   /// Replaces the player by a new one, also on the server, and restarts at the title. Does nothing if a

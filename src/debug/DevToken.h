@@ -4,8 +4,8 @@
 
 class SocialNetwork;
 
-/// Stores and restores the social network's session, which is lost when the player's account is deleted. The
-/// file is only readable by its owner.
+/// Stores the social network's session in a file, to restore it later. The file is only readable by its
+/// owner.
 class DevToken {
  public:
   explicit DevToken(SocialNetwork& network);

@@ -23,7 +23,7 @@
 
 namespace {
 
-/// -1: not set.
+/// Returns -1 if no environment is set.
 int ReadEnvironment(Engine& engine, const char* key) {
   const auto& names = EnumNames<ServerEnvironment>::Names;
   const std::string name = engine.GetPreferences().GetText(key);

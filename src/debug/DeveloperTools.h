@@ -4,7 +4,7 @@ class Engine;
 struct EngineOptions;
 
 /// Adds the developers' menu and small debug elements in scenes and popups. Their files are in a separate
-/// data folder, which takes precedence. Release builds contain neither.
+/// data folder, which takes precedence. Release builds contain neither the tools nor this folder.
 struct DeveloperTools {
   static constexpr const char* DataEnding = "-debug";
   /// Device preference: the log level that was chosen in the menu.
@@ -16,6 +16,6 @@ struct DeveloperTools {
   static void Add(Engine& engine);
   /// Sets the log level that was chosen in the menu in an earlier run.
   static void RestoreLogLevel(Engine& engine);
-  /// Lets the computer play, starting at the title.
+  /// Lets the computer play the whole game.
   static void PlayByItself(Engine& engine);
 };

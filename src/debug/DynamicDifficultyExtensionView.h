@@ -5,7 +5,7 @@
 #include "level/rules/difficulty/DebuggingUpdate.h"
 #include "level/view/playback/ModuleView.h"
 
-/// Shows the piece that the difficulty steering asked for, and whether it was generated.
+/// Shows the colours whose probability was adjusted for a new piece, and whether it got one of them.
 class LatestCascadeResultItem : public Component {
  public:
   static constexpr const char* ClassName = "LatestCascadeResultItem";
@@ -15,7 +15,7 @@ class LatestCascadeResultItem : public Component {
   void Refresh(const ManipulationResult& result, int cascadeNumber);
 };
 
-/// New pieces of all cascades since the list was last cleared.
+/// Lists the new pieces with adjusted colour probabilities since it was last cleared.
 class LatestCascadeResultWindow : public Component {
  public:
   static constexpr const char* ClassName = "LatestCascadeResultWindow";
@@ -34,7 +34,7 @@ class LatestCascadeResultWindow : public Component {
   std::vector<Handle<LatestCascadeResultItem>> _items;
 };
 
-/// Steering strength by distance.
+/// Strength of the difficulty steering by distance between a new piece and the cell that needs it.
 class TierListWindow : public Component {
  public:
   static constexpr const char* ClassName = "TierListWindow";
@@ -64,6 +64,6 @@ class DynamicDifficultyExtensionView : public ModuleView {
 
  private:
   void Refresh(const DebuggingUpdate& update);
-  /// Cascades since the last move.
+  /// Cascades with adjusted pieces since the last move.
   int _cascadeCounter = 0;
 };

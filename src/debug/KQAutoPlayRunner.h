@@ -5,7 +5,7 @@
 /// Lets the computer play levels repeatedly without a view. Requires a computer player in the additions.
 class KQAutoPlayRunner : public AutoPlayerRunner {
  public:
-  // Between these calls, all levels are played automatically.
+  // Between these calls, `Debug_PlayOption` is `AutoQuick`.
   void PrepareForAutoPlayer() override;
   void CleanupAutoPlayer() override;
 
@@ -17,7 +17,7 @@ class KQAutoPlayRunner : public AutoPlayerRunner {
                                                              const LevelProfile& profile) override;
   std::shared_ptr<AutoPlayLevelRecording> BuildRecording(const std::shared_ptr<LevelSession>& session,
                                                          std::exception_ptr failure) override;
-  /// Without the global presets the play fails.
+  /// Reports a failure if data is null.
   void StartSessionWithLevel(const std::string& name, const AutoPlayLevelSelection& selection,
                              std::shared_ptr<const RequiredLevelDataProfile> data,
                              RespondToRoutineCompletion completion) override;

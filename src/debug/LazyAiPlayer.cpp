@@ -56,7 +56,7 @@ const Logger logger("LazyAiPlayer");
 /// Seconds.
 constexpr double AttributesInterval = 360;
 
-/// Marks analytics events as those of an automated player.
+/// Marks the live-ops service's user id as that of an automated player. Empty removes the mark.
 void SetAutomatedPlayerId(std::optional<int> automatedPlayer) {
   LeanplumGameService::AutomatedPlayer = automatedPlayer;
   if (auto* liveOps = Services::Get<LeanplumGameService>()) liveOps->ReloadUser();
@@ -119,7 +119,7 @@ void LazyAiPlayer::Click() {
 }
 
 void LazyAiPlayer::EnableLevelAi() {
-  // With another option, the popup before the level would stay open.
+  // With `AutoQuick`, the popup before the level would stay open.
   Debugging::Debug_PlayOption = Debugging::Debug_PlayOptions::AutoWatch;
   SetLevelAi(true);
 }
@@ -304,10 +304,10 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
   } else if (auto* store = dynamic_cast<BaseStorePopup*>(&popup)) {
     BuyInStore(*store);
   } else if (dynamic_cast<OutOfMovesPopup*>(&popup)) {
-    // The computer player answers in the level, so the popup may stay open afterwards.
+    // In levels, the computer player answers this popup. Closes it if it is still open in another scene.
     if (popup.GetEngine().GetScenes().Active().Name != KQConstants::LevelSceneName) popup.Close();
   } else if (!dynamic_cast<LoadingPopup*>(&popup)) {
-    // Popups that only wait, for example for a payment, close by themselves.
+    // Goes back from all other popups. A `LoadingPopup` closes by itself.
     popup.Back();
   }
 }

@@ -15,7 +15,7 @@ class Popup;
 class SagaMapProgressProfile;
 class TutorialStep;
 
-/// Starts the automated player from anywhere in the game. Only visible while the debug tools are on.
+/// A button that starts the automated player. Hidden if the debug tools are off when it appears.
 class LazyAiButton : public Component {
  public:
   static constexpr const char* ClassName = "LazyAiButton";
@@ -25,7 +25,7 @@ class LazyAiButton : public Component {
 };
 
 /// Plays the whole game automatically: the title, the map and all popups. The moves in levels are made by the
-/// computer player. A label in the corner shows that it is active; three quick taps on it end it.
+/// computer player. Shows a label while it is active; three taps on the label within a second end it.
 class LazyAiPlayer : public Component {
  public:
   static constexpr const char* ClassName = "LazyAiPlayer";
@@ -33,7 +33,7 @@ class LazyAiPlayer : public Component {
 
   Handle<Button> Mark;
   Handle<Label> MarkText;
-  /// Shown in the label.
+  /// Random id, shown in the label.
   int Id = 0;
 
   void Describe(Fields& fields) override;
@@ -43,7 +43,7 @@ class LazyAiPlayer : public Component {
   /// Creates the persistent instance, if there is none.
   static void Generate(Engine& engine);
   static void Stop();
-  /// Applies to the selected level and all later ones.
+  /// Lets the computer play the selected level and all later ones.
   static void EnableLevelAi();
 
  protected:
@@ -63,12 +63,12 @@ class LazyAiPlayer : public Component {
   void InteractWithTutorialStep(const TutorialStep& step);
   void ChooseBooster(const std::shared_ptr<BoosterInteractionTutorialExtension>& booster);
   void TouchBoard(BoardInteractionTutorialExtension& board);
-  /// Logs what it does in a tutorial's step, unless that was the last thing logged.
+  /// Logs an action in a tutorial step, unless it repeats the last logged one.
   void LogStep(const std::string& text);
   static void GetMoreLives(OutOfLivesPopup& popup);
   /// Buys the first offer, once per visit.
   void BuyInStore(BaseStorePopup& store);
-  /// Returns false if the player couldn't press the button either.
+  /// Returns false if the button is missing or can't be pressed.
   static bool Press(const Handle<Button>& button);
   template <class T>
   T* FindInScene() const;

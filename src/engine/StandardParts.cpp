@@ -10,7 +10,7 @@
 #include "engine/widgets/Canvas.h"
 
 void AddStandardParts(Engine& engine) {
-  // First, because other services may start threads.
+  // Must be first, since the threads of other services queue tasks for it.
   engine.AddService<TaskQueueRunner>(engine);
   AddUtilityComponents(engine.GetClasses());
   GraphicsOptions graphics;

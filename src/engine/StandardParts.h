@@ -2,6 +2,5 @@
 
 class Engine;
 
-/// Adds all services that the game's scenes need: window, graphics, sound, canvases. Also defines the order
-/// in which services are called during a frame.
+/// Adds the services for the game's scenes, such as graphics, canvases and sound.
 void AddStandardParts(Engine& engine);

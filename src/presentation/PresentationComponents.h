@@ -2,5 +2,5 @@
 
 class ComponentClasses;
 
-/// Registers the components of this module for templates.
+/// Registers this module's components, so that templates can contain them.
 void AddPresentationComponents(ComponentClasses& classes);

@@ -2,7 +2,7 @@
 
 class ComponentClasses;
 
-// Each folder below registers its classes in one file.
+// Each function registers the component classes of a subfolder.
 void AddGeneralPopups(ComponentClasses& classes);
 void AddLevelPopups(ComponentClasses& classes);
 void AddMap(ComponentClasses& classes);

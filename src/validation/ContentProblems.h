@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-/// Problems in content, each with its file, the place in it and the reason.
+/// Problems found in content, as messages for its authors.
 struct ContentProblems {
-  /// Players would notice each of these.
+  /// Content with errors isn't published.
   std::vector<std::string> Errors;
-  /// Works as specified, but perhaps not as intended.
+  /// Valid, but perhaps not as intended.
   std::vector<std::string> Warnings;
 };

@@ -161,7 +161,7 @@ ContentProblems ContentValidator::CheckContent() {
       problems.Errors.push_back(path + ": the picture can't be shown, it must be a whole PNG file");
     }
   }
-  // Also checks whether the worlds and their levels are consistent.
+  // Logs inconsistencies between the worlds and their levels.
   ContentFiles::FindUnusable({paths.begin(), paths.end()},
                              [this](const std::string& path) { return Load(path); });
   for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
@@ -198,7 +198,8 @@ void ContentValidator::CheckFile(const std::string& path, const std::vector<std:
 
 void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventProfile& event,
                                   ContentProblems& problems) {
-  // Underscores separate the parts of a message's key, so an id with one is never found.
+  // Underscores separate the parts of a `LiveOpsEventIdentifier`, so an event id with an underscore is never
+  // found.
   if (fs::path(path).stem().string().find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-") !=
       std::string::npos)
     problems.Errors.push_back(path +

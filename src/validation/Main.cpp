@@ -90,7 +90,7 @@ int Run(const std::string& dataFolder, const std::vector<std::string>& arguments
 
 }  // namespace
 
-/// The program behind tools/make-bundle, which puts the game's data folder before its own arguments.
+/// Called by tools/make-bundle, which passes the game's data folder as the first argument.
 int main(int count, char** texts) {
   try {
     if (count < 2) throw std::invalid_argument("start tools/make-bundle instead");

@@ -66,21 +66,21 @@ using Popups = PopupOpenings;
 struct Showing {
   std::string Name;
   std::function<void()> Open;
-  /// Button to tap before the popup reaches the state to check. Empty: none.
+  /// Button to tap after the popup has opened. Empty: none.
   std::string Tap = "";
-  /// Time until all animations of the popup have ended.
+  /// Waiting time before the popup is checked.
   float Seconds = 1;
-  /// The game waits for this popup's answer, so closing it must let the player continue.
+  /// The game waits for this popup's answer, so closing it must have an effect, such as a callback or another
+  /// popup.
   bool IsAwaited = false;
 };
 
 /// Opens every popup of the game. With PICTURES set to a folder, `PicturesOfAll` saves a screenshot of each
-/// there, in the SIZE and LANGUAGE that are set; with ONLY set to the name of a popup, a film of it with ten
-/// pictures a second.
+/// popup there, in the SIZE and LANGUAGE that are set. With ONLY set to a name in the list, it saves ten
+/// screenshots a second of that popup instead.
 class AllPopups : public PopupStage {
  protected:
-  // Ten frames a second are enough to see every animation end and keep the test of several hundred popups
-  // short.
+  // Ten frames a second keep the test short. Screenshots need more.
   AllPopups() : PopupStage(std::getenv("PICTURES") ? 1 / 30.0f : 1 / 10.0f) {
     LoadWorld(2);
     EXPECT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
@@ -90,7 +90,7 @@ class AllPopups : public PopupStage {
     Player().PlayerData().GDPR.ActiveClaimCode = "7WQ2M9KX";
     SendToCSPopup::OpenFeedbackConversation = Count("talk with customer support");
     _newSave = Player().PlayerData().Copy();
-    // No shipped event uses these window types.
+    // Adds an event with window types that no shipped event uses.
     std::ifstream file(GAME_SOURCE_FOLDER "/data-debug/LiveOps/Tests/window-kinds.json");
     const std::string kinds(std::istreambuf_iterator<char>(file), {});
     Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("window-kinds"),
@@ -98,7 +98,7 @@ class AllPopups : public PopupStage {
   }
   ~AllPopups() override { SendToCSPopup::OpenFeedbackConversation = nullptr; }
 
-  /// Callback for the popups' callers; counts its calls.
+  /// Returns a callback that counts its calls.
   std::function<void()> Count(std::string what) {
     return [this, what = std::move(what)] { ++_calls[what]; };
   }
@@ -163,7 +163,7 @@ class AllPopups : public PopupStage {
   static void OfferMoves(int attempt, bool needsShopWarning) {
     LevelPopups::OpenOutOfMovesPopup(MakeOffer(attempt, needsShopWarning));
   }
-  /// Delivers a message as an event would.
+  /// Queues an event's message and handles it immediately.
   static void Receive(const char* message) {
     Services::Need<LiveOpsManager>().Queue({message, ""});
     Services::Need<LiveOpsManager>().Flush("");
@@ -395,7 +395,7 @@ class AllPopups : public PopupStage {
     };
   }
 
-  /// Resets to a new save with some coins and no visible popup.
+  /// Restores the new save and removes all popups.
   void Reset() {
     // A running payment or video would delay the next popup.
     const auto payments = Game->FindComponents<BillingWindow>();
@@ -403,16 +403,16 @@ class AllPopups : public PopupStage {
     for (BillingWindow* payment : payments) payment->CancelButton->HandleClick();
     for (AdFilm* film : films) film->Close();
     if (!films.empty()) WaitForVideoCallbacks();
-    // The reward may arrive shortly after the video has ended.
+    // The game may react shortly after a payment or video has ended.
     if (!payments.empty() || !films.empty()) Run(2.5f);
-    // Closing a popup may open another.
+    // Destroys the popups, because closing a popup may open another.
     for (const auto& popup : KQPopupAccessor::Instance()->GetAllActiveAndBackloggedAndQueuedPopups()) {
       popup->Object().Destroy();
     }
     Game->GetScenes().Load("Popups");
     Game->RunFrame();
     Player().PlayerData() = *std::static_pointer_cast<PlayerData>(_newSave->Copy());
-    // Boosters selected for a level belong to the previous save.
+    // Starts and ends a level session, which discards the boosters selected for a level.
     for (const bool isPlaying : {true, false}) Player().SavePlayerInSession(isPlaying);
     GlobalRandomManager::GetRandom() = Random(7);
     Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 0;
@@ -435,7 +435,8 @@ class AllPopups : public PopupStage {
     ASSERT_TRUE(target) << showing.Name;
     target->GetComponent<Button>()->HandleClick();
   }
-  /// Taps a button several times within two frames (-1: the back key) and returns the resulting state.
+  /// Taps the button with this index, or goes back if the index is -1, `taps` times with two taps per frame.
+  /// Returns the resulting state.
   std::string Answer(const Showing& showing, int button, int taps) {
     Open(showing);
     Run(std::min(showing.Seconds, 1.5f));
@@ -454,7 +455,7 @@ class AllPopups : public PopupStage {
       if (i % 2) Game->RunFrame();
     }
     Run(2.5f);
-    // The real scene reports this, too.
+    // Reports the empty scene as loaded, as the real scene would.
     BaseSceneTransitionController::SceneHasLoaded(Game->GetScenes().Active().Name);
     Run(1);
     std::string outcome = fmt::format("shows {}\n", Shown() ? Shown()->Identifier : "nothing");
@@ -462,7 +463,7 @@ class AllPopups : public PopupStage {
       outcome += fmt::format("payments {}\n", payments);
     for (const auto& [what, times] : _calls) outcome += fmt::format("{} {}\n", what, times);
     for (const std::string& input : _level.Inputs) outcome += "level " + input + "\n";
-    // The server may write to the document at any time.
+    // Ignores the fields that the server may change at any time.
     const auto player = std::static_pointer_cast<PlayerData>(Player().PlayerData().Copy());
     player->Revision = 0;
     player->LastTransactions.Clear();
@@ -491,7 +492,7 @@ class AllPopups : public PopupStage {
   std::shared_ptr<PlayerData> _newSave;
 };
 
-/// Several hundred taps, divided into parts that run in parallel.
+/// The popups are divided into parts that are tested in parallel.
 constexpr size_t Parts = 4;
 class EachPopup : public AllPopups, public testing::WithParamInterface<size_t> {};
 

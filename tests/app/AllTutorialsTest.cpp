@@ -41,7 +41,7 @@ class AllTutorials : public testing::Test, protected DeveloperGame {
     Game->RunFrame();
     LookAtTutorial();
   }
-  /// Slows the automated player down so that every step is recorded.
+  /// With PICTURES set, slows the automated player down and saves a screenshot of each tutorial step.
   void LookAtTutorial() {
     const auto* tutorials = TutorialViewManager::Instance();
     const auto step = tutorials ? tutorials->GetActiveStep() : nullptr;
@@ -50,13 +50,14 @@ class AllTutorials : public testing::Test, protected DeveloperGame {
       _framesOfStep = 0;
     }
     if (!_pictures) return;
-    // Enabled for a single frame at a time, so that it doesn't complete the next step immediately.
+    // The automated player is enabled for a single frame at a time, so that it doesn't complete the next step
+    // immediately.
     if (LazyAiPlayer* player = LazyAiPlayer::Instance()) player->SetEnabled(++_framesOfStep % 75 == 0);
     if (!step || _framesOfStep != 70) return;
     Game->GetService<Graphics>()->SaveScreenshot(
         fmt::format("{}/{:03}-{}.png", _pictures, ++_pictureNumber, tutorials->GetActiveConcept()));
   }
-  /// Tutorials of the current level that the player has not seen yet.
+  /// Tutorials of the current level that the player has not seen yet; "the level" while no level is open.
   std::vector<std::string> GetMissing() const {
     const auto* view = Game->FindComponent<TutorialLevelHudView>();
     const auto* session = view ? view->GetLevelSessionAccessor() : nullptr;
@@ -114,7 +115,7 @@ TEST_F(AllTutorials, AreOverOnceThePlayerHasDoneWhatTheyShow) {
   for (const std::string& idea : Services::Need<TutorialManagerService>().GetAllSelectedSequences().Keys()) {
     if (!TutorialViewManager::HasSeenLimitedToOneTimeTutorial(idea)) notMet.push_back(idea);
   }
-  // These tutorials need levels that are actually won or lost.
+  // These tutorials may remain unseen, because the levels aren't played to their end.
   EXPECT_THAT(notMet,
               testing::IsSubsetOf({"generic-mid-game-booster-reminder", "mystery-box",
                                    "shop-enter-second-level", "unlimited-booster-intro", "inventory"}));

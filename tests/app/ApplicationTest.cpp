@@ -89,7 +89,7 @@ class ApplicationTest : public EngineTest {
   Steps Application;
 };
 
-/// Accesses the player until the application has shut down.
+/// Counts how often the PlayerManager still exists when the component is destroyed.
 class LastWords : public Component {
  public:
   static constexpr const char* ClassName = "LastWords";
@@ -170,7 +170,7 @@ TEST_F(ApplicationTest, KeepsThePreferencesWhenItPauses) {
   WaitForTheGame();
   Game->GetPreferences().SetText("colour", "green");
   Game->SetPaused(true);
-  // State after a crash.
+  // Reads the file as after a crash.
   EXPECT_EQ(Preferences(Folder / "kept/preferences.json").GetText("colour"), "green");
 }
 
@@ -209,7 +209,7 @@ TEST_F(ApplicationTest, ServicesOutliveTheirUsers) {
 TEST_F(ApplicationTest, AGameThatEndsInALevelCostsALifeAtItsNextStart) {
   PlayerManager* player = &StartAgain(0);
   EXPECT_EQ(player->LivesModule.GetLives(), 5);
-  // A life grows back after half an hour.
+  // A life is restored after half an hour.
   for (const auto& [minutes, lives] : {std::pair(29, 4), std::pair(31, 5)}) {
     player->PlayerData().Lives = 5;
     player->SavePlayerInSession(true);

@@ -16,7 +16,7 @@
 
 namespace {
 
-/// A region where the law requires consent.
+/// Runs the game in a region where the law requires consent.
 class ConsentScene : public testing::Test, protected GamePlayer {
  protected:
   ConsentScene() { setenv("LC_ALL", "fr_FR.UTF-8", 1); }

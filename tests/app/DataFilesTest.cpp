@@ -65,7 +65,7 @@ class Bundle : public testing::Test {
     std::filesystem::create_directories((_folder / path).parent_path());
     std::ofstream(_folder / path) << text;
   }
-  /// Replaces a text in a shipped file.
+  /// Adds a shipped file to the bundle, with one text replaced.
   void Change(const std::string& path, const std::string& from, const std::string& to) {
     std::string text = TextResources::ReadFile(Shipped().DataFolder + "/" + path).value_or("");
     ASSERT_NE(text.find(from), text.npos) << path;

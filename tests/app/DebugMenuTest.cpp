@@ -32,7 +32,7 @@
 
 namespace {
 
-/// Operates the developers' menu by touches.
+/// Opens the pages of the developers' menu and taps their rows.
 class DebugMenu : public testing::Test, protected DeveloperGame {
  protected:
   DebugMenu() { LogControl::AddTarget(Log); }
@@ -46,7 +46,7 @@ class DebugMenu : public testing::Test, protected DeveloperGame {
     for (int i = 0; i < frames; ++i) Game->RunFrame();
   }
   static Popup* Shown() { return KQPopupAccessor::Instance()->GetActivePopup(); }
-  /// The page in the menu or in a scene with its own pages. Pages that are closing are ignored.
+  /// The window with the pages, in the menu or in an open debug scene. Null if there is none.
   DebugContentWindow* Window() const {
     const auto* scene = Game->FindComponent<DebugSceneExit>();
     const Component* around = dynamic_cast<DebugPopup*>(Shown());
@@ -55,7 +55,7 @@ class DebugMenu : public testing::Test, protected DeveloperGame {
   }
   DebugContentWindowPanel* Panel() const { return Window() ? Window()->GetActivePanel() : nullptr; }
 
-  /// Opens the menu with its key, above any open popup, and then the pages behind these rows.
+  /// Closes all popups, opens the menu with its key, and taps these rows one after another.
   void Open(const std::vector<std::string>& rows) {
     KQPopupAccessor::CloseAllPopupsOfType<Popup>();
     ASSERT_TRUE(RunUntil([&] {
@@ -83,7 +83,8 @@ class DebugMenu : public testing::Test, protected DeveloperGame {
     return titles;
   }
   bool Has(const std::string& title) const { return std::ranges::count(Titles(), title) > 0; }
-  /// Index of the row with this title. Without such a row the test fails and the result is -1.
+  /// Index of the first row whose title starts with this text. Without such a row the test fails and the
+  /// result is -1.
   int Find(const std::string& title) const {
     const std::vector<std::string> titles = Titles();
     const auto found =
@@ -91,7 +92,7 @@ class DebugMenu : public testing::Test, protected DeveloperGame {
     EXPECT_NE(found, titles.end()) << title;
     return found == titles.end() ? -1 : static_cast<int>(found - titles.begin());
   }
-  /// Scrolls the row into view and taps it.
+  /// Scrolls the row into view and taps it, or types 5 into its text field.
   void Press(int row) {
     ASSERT_GE(row, 0);
     DebugScrollablePanel& list = List();
@@ -142,8 +143,8 @@ TEST_F(DebugMenu, TheNextLevelSteersItsNewPiecesWhenAsked) {
   ASSERT_TRUE(StartLevel());
   const auto* view = Game->FindComponent<DynamicDifficultyExtensionView>();
   view->ToggleButton->HandleClick();
-  // The label is filled when the dynamic difficulty first influences a new piece, which nearly every move
-  // causes.
+  // The label stays empty until the dynamic difficulty first influences a new piece, which may take several
+  // moves.
   for (int i = 0; i < 5 && view->CurveLbl->Text.empty(); ++i) {
     ASSERT_TRUE(MakeMove());
     ASSERT_TRUE(RunUntil([&] { return !MayPlayerMove(); }) && RunUntil([&] { return MayPlayerMove(); }));
@@ -214,10 +215,10 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
     if (moves != 4 || IsOnMap()) continue;
     Open({"Level Play Options", "Force Level To 1 Move"});
     KQPopupAccessor::CloseActivePopup();
-    // The closing menu still receives touches.
+    // Waits until the menu has closed, because a closing menu still receives touches.
     ASSERT_TRUE(RunUntil([&] { return !Game->FindComponent<DebugPopup>() && MayPlayerMove(); }));
     Run(0.5f);
-    // Plays are recorded and sent even if the menu is never opened.
+    // Plays are recorded and sent even while the developer tools are off.
     DeviceInfo::AreDeveloperToolsOn = false;
   }
   const std::string end = EndOf(*play);
@@ -235,15 +236,15 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
     EXPECT_FALSE(isTaught) << "nobody plays here";
     EXPECT_EQ(EndOf(*replay), end);
   };
-  // This tutorial normally starts with the first move.
+  // Makes this tutorial appear in every play. A replay must not show it.
   Open({"Tutorials", "complete-orders (mid_level)"});
   Open({"Instant Replays", "Watch Replay Last"});
   watch();
   DeviceInfo::AreDeveloperToolsOn = false;
-  // Reads the recording on another computer.
+  // Simulates another computer that sends the last play to this game.
   OnlineStore online(Services::Need<OnlineStore>().Folder());
   ReplayDesk desk(online);
-  // The play is sent a short time after it has ended.
+  // The game uploads the play a short time after it has ended.
   bool isSent = false;
   ASSERT_TRUE(RunUntil([&] {
     desk.SendLast("", "", [&](const auto& answer) { isSent = isSent || answer; });
@@ -266,7 +267,7 @@ class EveryDebugPage : public DebugMenu {
   EveryDebugPage() {
     _crashes = 0;
     _onRealCrash = std::signal(SIGSEGV, [](int) {
-      // The first crash row only asks for confirmation; the second crash is real.
+      // The menu's crash row causes one expected crash. Any further crash is real.
       ++_crashes;
       std::signal(SIGSEGV, _onRealCrash);
     });
@@ -310,7 +311,7 @@ class EveryDebugPage : public DebugMenu {
       const int place = Find(row);
       Press(place);
       Settle();
-      // Some rows disconnect the service.
+      // Some rows disconnect the service, which logs this error.
       std::erase(Log->Lines, "the service can't be reached");
       EXPECT_THAT(std::exchange(Log->Lines, {}), testing::SizeIs(row == "Fake Error" ? 2 : 0));
       Services::Need<OnlineStore>().ClearFaults();

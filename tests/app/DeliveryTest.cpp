@@ -55,7 +55,7 @@ class DeliveryTest : public MapPlayer {
     Tap(*tab->Btn);
     return Drawer().IsOpen();
   }
-  /// Advances the characters' dialogue by taps.
+  /// Waits for the characters' dialogue and ends it with a tap.
   bool Listen() {
     const auto* talk = DeliveryNarrativeViewManager::Instance();
     if (!RunUntil([&] { return talk->IsActive() && talk->NextButton->IsRunning(); })) return false;
@@ -188,7 +188,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   auto second = start("second");
   EXPECT_EQ(second->Tell("settle"), told);
 
-  // Neither task is completed by itself.
+  // Neither device's progress is enough to complete the task, but the sum of both is.
   service.AddFault({OnlineFault::Kinds::Away});
   first->Tell("count 10");
   second->Tell("count 9");
@@ -202,7 +202,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   EXPECT_TRUE(told.starts_with("pier-breakfast-1 40, 0 delivered")) << told;
   EXPECT_EQ(first->Tell("settle"), told);
 
-  // Both are paid, which completes the delivery.
+  // Each device completes the whole delivery while it is offline.
   service.AddFault({OnlineFault::Kinds::Away});
   const auto finish = [](DeviceProcess& device) {
     device.Tell("claim");
@@ -234,7 +234,7 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   for (int i = 0; i < 60; ++i) Game->RunFrame();
   Drawer().Close();
 
-  // A single level can't complete all tasks, whatever its result; completed tasks are paid when the map
+  // Makes the task too long for a single level, because completed tasks are rewarded as soon as the map
   // opens.
   MissionLifecycle& missions = Services::Need<MissionLifecycle>();
   const auto first = missions.GetMissionProgressForMissionUniqueID("pier-breakfast-1");
@@ -245,7 +245,7 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   longer->Objective = objective;
   first->AttachMission(longer);
 
-  // The level began before the end of the time limit, so it still counts.
+  // The time limit ends during the level, whose progress still counts.
   int64_t time = 0;
   PlayALevel([&] { time = std::exchange(deliveries.GetActiveChainMission()->FinishUnixTime, 0); });
   ASSERT_TRUE(ComeToRest());
@@ -269,7 +269,7 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
 }
 
 TEST_F(DeliveryTest, FiguresTellHowThePlayerCameAndHowFarHeGot) {
-  // A reminder is visible on the desktop.
+  // Simulates a reminder that is visible on the desktop.
   std::filesystem::create_directories(Folder);
   std::ofstream(Folder / "notices.json") << R"({"Notices": [{"Id": 1, "Number": 4000000000}]})";
   ASSERT_TRUE(OpenMap());
@@ -277,7 +277,7 @@ TEST_F(DeliveryTest, FiguresTellHowThePlayerCameAndHowFarHeGot) {
   const int64_t start = ApplicationLifecycle::GetElapsed();
   PlayALevel([] {});
   const double seconds = static_cast<double>(ApplicationLifecycle::GetElapsed() - start) / 1000;
-  // The last event that an analytics service received, with that service's parameter names.
+  // Parameters of the last event with this name, as an analytics service received them.
   const auto told = [](const std::string& event) {
     const auto lines = TextResources::ReadFile(RecordsFolder() / "live-ops.jsonl");
     AnyValue::Map parameters;
@@ -301,7 +301,7 @@ TEST_F(DeliveryTest, MoreTimeCostsWhatTheButtonSays) {
   auto& deliveries = Services::Need<KQStoryMissionService>();
   deliveries.StartFreshStoryMission();
   ChainMissionProgress& breakfast = *deliveries.GetActiveChainMission();
-  // Tasks after the first have different prices.
+  // The price depends on the task, so the test uses the second one.
   breakfast.ActivateNextMissionInStory();
   breakfast.MissionNarrativesHasSeenList.assign(2, true);
   breakfast.FinishUnixTime = TimeUtils::GetTimeNowInMilliseconds();
@@ -316,8 +316,8 @@ TEST_F(DeliveryTest, MoreTimeCostsWhatTheButtonSays) {
   EXPECT_FALSE(deliveries.IsStoryOutOfTime());
 }
 
-/// The second task of the first delivery asks for coins, and the first task's box contains some. The game may
-/// also end while the box is open; the box is then shown again.
+/// The second task of the first delivery counts earned coins. Coins from the first task's reward box must not
+/// count, even if the box is claimed only after a restart.
 TEST_F(DeliveryTest, ARewardDoesntCountForTheNextTask) {
   ASSERT_TRUE(OpenMap());
   Services::Need<OnlineStore>().AddFault({OnlineFault::Kinds::Away});

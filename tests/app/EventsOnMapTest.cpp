@@ -38,7 +38,7 @@ class EventsOnMapTest : public MapPlayer {
     auto* popup = dynamic_cast<T*>(KQPopupAccessor::Instance()->GetActivePopup());
     return popup && popup->IsRunning() && !popup->IsOpening ? popup : nullptr;
   }
-  /// Delivers a message and returns whether its popup is open.
+  /// Delivers a message and returns whether its popup opens.
   template <class T>
   bool Deliver(const std::string& message) {
     Services::Need<LiveOpsManager>().Queue({message, ""});
@@ -158,7 +158,6 @@ TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
-// The event may also have been ended by another device with a different clock.
 TEST_F(EventsOnMapTest, AnEndedMissionGrantsEarnedRewards) {
   ASSERT_TRUE(OpenMap());
   ASSERT_TRUE(Deliver<LiveOpsMissionProgressPopup>("Default_berry-harvest_harvest"));

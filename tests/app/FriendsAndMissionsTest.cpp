@@ -43,7 +43,7 @@ struct Missions : IMissionService {
   std::string GetProviderCategoryKey() const override { return "Story"; }
 };
 
-/// The map with test versions of the friends' and missions' services.
+/// The map of the shipped game. Fails if an error is logged.
 class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
  protected:
   FriendsAndMissionsTest() {
@@ -63,7 +63,7 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
     Run(1);
     return dynamic_cast<EnterLevelPopup&>(*popup);
   }
-  /// Connects to the network in the game's own online folder.
+  /// Connects the player to the social network.
   void Connect() {
     Services::Need<SocialNetwork>().RequestSocialLogin = [](const SocialNetwork::LoginCallback& answer) {
       answer(SocialLogin{"Me", "bear", {1, 1, {~0u}}});

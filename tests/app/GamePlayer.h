@@ -79,8 +79,8 @@ class GamePlayer {
       Game->RunFrame();
     }
   }
-  /// Runs frames until the condition is true. Other threads get processor time between frames, even on a busy
-  /// machine.
+  /// Runs frames until the condition is true. Returns false after at least 20000 frames and 60 seconds.
+  /// Pauses between frames give other threads processor time.
   template <class Question>
   bool RunUntil(Question&& isDone) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
@@ -165,7 +165,7 @@ class GamePlayer {
     manager.SelectLevel(node, id, manager.BuildMini(id)->Setup);
     Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
   }
-  /// Starts a new play of the selected level.
+  /// Starts a new play of the selected level and waits until a move is possible.
   bool StartLevel() {
     const Handle<LevelSceneController> last = Scene();
     BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
@@ -173,7 +173,7 @@ class GamePlayer {
   }
   /// Starts a new play of the selected level and makes the first move.
   bool PlayAgain() { return StartLevel() && MakeMove(); }
-  /// Swipes two pieces whose swap makes a match. False when there are none.
+  /// Swipes two pieces whose swap makes a match. Returns false if there are none.
   bool MakeMove() {
     const auto* board = Game->FindComponent<BoardView>();
     const auto cells = board->GetAllCellViews();

@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char* FolderVariable = "GAME_SAVE_FOLDER";
 
-/// Three worlds with ten levels and a gate of three levels each.
+/// Each of the three worlds has ten levels and a gate with three more.
 constexpr int LevelsOfAWorld = 13;
 constexpr int AllLevels = 3 * LevelsOfAWorld;
 
@@ -70,7 +70,7 @@ int LostBoxes(const PlayerData& player) {
          static_cast<int>(player.UnclaimedBoxes.size());
 }
 
-/// In microseconds; long enough for a purchase on a busy machine.
+/// In microseconds. Longest time until the game is killed; long enough for a purchase on a busy machine.
 constexpr int MaxPurchaseDuration = 3000000;
 
 EngineOptions OptionsOf(const char* folder) {
@@ -121,7 +121,7 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
   std::filesystem::remove_all(folder);
 }
 
-// The online folder is unavailable all the time, because saving must not wait for it.
+// The online folder is unavailable when the level is won, because saving must not wait for it.
 TEST(KilledGame, SavesAWonLevelBeforeShowingIt) {
   GamePlayer game;
   ASSERT_TRUE(game.StartFirstLevel());
@@ -131,7 +131,7 @@ TEST(KilledGame, SavesAWonLevelBeforeShowingIt) {
     const auto* result = dynamic_cast<YouWinPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
     return result && !result->IsOpening;
   }));
-  // Without a display, frames run faster than the disk can save.
+  // Without a display, frames run faster than the disk can save, so the test waits for the file.
   std::string highest;
   for (int i = 0; i < 20 && !highest.ends_with("_2"); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
@@ -160,7 +160,7 @@ TEST(KilledGame, DISABLED_WinsBoxesUntilKilled) {
     }));
     return Services::Need<PlayerManager>();
   }();
-  // Boxes from the previous run were claimed without an invitation being counted.
+  // The boxes from the previous run were claimed above, but not counted.
   player.PlayerData().History.Social.NumberOfInviteClicks =
       player.PlayerData().History.Spend.NumberOfMysteryBoxesCollected;
   for (int boxes = 1;; ++boxes) {
@@ -249,7 +249,7 @@ TEST(KilledGame, DeliversEachPackThatWasPaidOnce) {
         Services::Need<StoreManager>().GetProduct(StoreIapProcessor::GetInternalProductId(id));
     for (const RewardGrant& reward : product->Rewards) coins += reward.Id == "coin" ? reward.Amount : 0;
   }
-  // Each synchronisation replaces the document.
+  // Reads the player's document each time, because a sync replaces it.
   const auto owned = [] { return Services::Need<PlayerManager>().PlayerData().CoinBalance; };
   EXPECT_TRUE(game.RunUntil([&] { return owned() >= coins; }));
   for (int i = 0; i < 200; ++i) game.Game->RunFrame();

@@ -73,7 +73,7 @@ class LevelAids : public testing::Test, protected GamePlayer {
 }  // namespace
 
 TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
-  // The level profile is not in use at this point.
+  // The level's thread is waiting for a move, so it doesn't read the profile now.
   const_cast<KQSessionProfile&>(*Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile).Moves =
       1;
   ASSERT_TRUE(PlayAgain());
@@ -220,7 +220,7 @@ TEST_F(LevelAids, ABoosterIsUsedOnTheBoardAndTakenFromTheStockOnce) {
   tap(booster);
   ASSERT_TRUE(RunUntil([&] { return booster.Selected && MayPlayerMove(); }));
   const CellContainerPtr cell = Game->FindComponent<BoardView>()->GetCellView(CellPosition{4, 4});
-  // A tapped button ignores further touches for a moment.
+  // After a tap on a booster, the game ignores touches for a quarter of a second.
   Frames(10);
   Touch(TouchPhase::Began, *cell);
   Touch(TouchPhase::Ended, *cell);

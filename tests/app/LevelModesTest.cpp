@@ -49,7 +49,7 @@ class ResultKeeper : protected GamePlayer {
   std::shared_ptr<const GameSummaryUpdate> Result;
 };
 
-/// Plays the first level of each mode; with LEVEL_IDS, plays all named levels to their end.
+/// Wins and loses the first level of each mode. With LEVEL_IDS, plays the named levels instead.
 class LevelModes : public testing::TestWithParam<const char*>, protected ResultKeeper {
  protected:
   std::vector<std::string> FindLevels() const {
@@ -69,8 +69,7 @@ class LevelModes : public testing::TestWithParam<const char*>, protected ResultK
     if (!IsWhole && ids.size() > 1) ids.resize(1);
     return ids;
   }
-  /// Finds moves that give the running level this result, starting from its current state before the first
-  /// move.
+  /// Finds moves that win or lose the running level, in which no move has been made yet.
   void PlanTo(bool win) {
     const auto data =
         std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(ContentAccessor::Instance()->Data);
@@ -109,7 +108,7 @@ class LevelModes : public testing::TestWithParam<const char*>, protected ResultK
   std::vector<std::pair<CellPosition, CellPosition>> Moves;
 };
 
-/// No shipped level lacks a goal, so the test provides one.
+/// All shipped levels have a goal, so the test provides a level without a goal.
 class LevelWithoutGoal : public testing::Test, protected ResultKeeper {
  protected:
   LevelWithoutGoal() : ResultKeeper(Options()) {}
@@ -160,7 +159,7 @@ TEST_P(LevelModes, IsWonAndLostByItsMoves) {
     SCOPED_TRACE(level);
     SelectLevel(level);
     ASSERT_NO_FATAL_FAILURE(Play(true));
-    // The level profile is not in use at this point.
+    // The level has ended, so its thread doesn't read the profile now.
     if (!IsWhole)
       const_cast<KQSessionProfile&>(*Services::Need<ClientSessionData>().CurrentReplayLevelSessionProfile)
           .Moves = 4;

@@ -55,7 +55,7 @@ TEST_F(LevelSceneTest, APlayLeadsToTheMapAndCanBeReplayed) {
   const auto isReplay = [&] { return Scene() && Scene()->SessionBuilder.IsInstantReplay; };
   ASSERT_TRUE(RunUntil([&] { return isReplay() && Scene()->SessionBuilder.GetSession(); }));
   const auto replayed = Scene()->SessionBuilder.GetSession();
-  // Plays one touch after each pause.
+  // The level's thread sleeps for only 1 ms when it is idle, which speeds up the replay.
   LevelSessionRoutine::SetSessionSleepForTag(LevelSessionBuilder::DisplayRoutineTag, 1);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   const auto resultOf = [](const LevelSession& session) {

@@ -21,7 +21,7 @@ class SeenText {
       _screen = object;
       if (const auto* group = object->GetComponent<UiGroup>()) alpha *= group->Alpha;
     }
-    // Text clipped by a list can be scrolled into view.
+    // Text in a list isn't checked, because it can be scrolled into view.
     const EngineObject& place = label.Object();
     _isTip = place.GetComponentInParent<ToolTip>();
     const bool isRolled = place.GetComponentInParent<ScrollView>() && !_isTip;
@@ -40,13 +40,13 @@ class SeenText {
       return "leaves its button";
     if (_isCut) return "is cut short";
     if (_isBroken) return "breaks within a word";
-    // The screen is 960 units high, so this is eight pixels on the smallest screen.
+    // 12 units are eight pixels on the smallest tested screen, 360 x 640.
     if (_size < 12) return fmt::format("is too small ({:.1f})", _size);
     return "";
   }
   bool LeavesScreen() const { return !IsWithin(_screen->GetRect()->WorldRect(), 1); }
-  /// Whether the glyphs of both texts overlap. Tooltips have an opaque background, and so does everything on
-  /// a higher canvas.
+  /// Whether the bounds of both texts overlap. False for tooltips and for texts on different canvases,
+  /// because opaque backgrounds separate them.
   bool Covers(const SeenText& other) const {
     if (_isTip || other._isTip || _screen != other._screen) return false;
     const float unit = _screen->GetTransform().WorldScale().X * 2;
@@ -92,7 +92,7 @@ class SeenText {
     return Place.X >= limits.X - margin && Place.Right() <= limits.Right() + margin &&
            Place.Y >= limits.Y - margin && Place.Top() <= limits.Top() + margin;
   }
-  /// The button that this text belongs to. A badge has its own background, and captions are placed below.
+  /// The button that contains this text. Null for the text of a badge and for a caption below its button.
   const Button* FindButton() const {
     for (const EngineObject* object = _label.Object().Parent(); object; object = object->Parent()) {
       const auto* button = object->GetComponent<Button>();
@@ -110,8 +110,8 @@ class SeenText {
   bool _isBroken = false, _isCut = false, _isTip = false;
 };
 
-/// Visible texts that can't be read: outside the screen or their rectangle, overlapping, too small, wrapped
-/// inside a word, or without a translation.
+/// Describes each visible text that can't be read, for example because it is cut off, too small or covered by
+/// another text.
 inline std::vector<std::string> FindLostTexts(const Engine& game) {
   std::vector<std::string> lost;
   std::vector<SeenText> seen;
@@ -128,5 +128,5 @@ inline std::vector<std::string> FindLostTexts(const Engine& game) {
   return lost;
 }
 
-/// Typical phones, narrower phones, tablets and wide desktop windows.
+/// Phones with different aspect ratios, a tablet and a desktop window.
 inline constexpr Vec2 WindowShapes[] = {{400, 900}, {360, 640}, {400, 1000}, {768, 1024}, {1920, 1080}};

@@ -5,7 +5,7 @@
 #include "LogLines.h"
 #include "WordsOnScreen.h"
 
-/// The shipped game with the map open.
+/// Fixture for tests on the map of the shipped game.
 class MapPlayer : public testing::Test, protected GamePlayer {
  protected:
   explicit MapPlayer(EngineOptions options = MakeOptions()) : GamePlayer(std::move(options)) {
@@ -20,7 +20,7 @@ class MapPlayer : public testing::Test, protected GamePlayer {
     _film.Start(*Game);
     return ComeToRest();
   }
-  /// Closes everything that covers the map.
+  /// Closes all popups. Returns true once none has appeared for half a second.
   bool ComeToRest() {
     int quietFrames = 0;
     return RunUntil([&] {

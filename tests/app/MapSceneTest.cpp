@@ -80,7 +80,7 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
     run.LastPlayedNodeLocationDuringThisSession = location;
     run.PrepareAnimationsForLevelCompletion(result, progress.get(), node.get());
   }
-  /// Wins all levels up to that node with the maximum of stars.
+  /// Wins all levels before that node with three stars.
   static void WinUpTo(int world, int node) {
     const auto progress =
         Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
@@ -100,7 +100,7 @@ class MapSceneTest : public testing::Test, protected GamePlayer {
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
 };
 
-/// Adds a world at the end of the road, as a download could: it has no background picture.
+/// Adds a world without a background picture at the end of the map, as a download could.
 class MapOfNewWorldTest : public MapSceneTest {
  protected:
   MapOfNewWorldTest() : MapSceneTest(MakeOptions()) {}
@@ -149,7 +149,7 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   KQStoryMissionService& deliveries = Services::Need<KQStoryMissionService>();
   deliveries.TryToUnlockSystem();
   ASSERT_TRUE(deliveries.StartFreshStoryMission("pier-breakfast"));
-  // The level was completed in the level scene, so the notification waits for the map.
+  // The task is completed outside the map, so its notification waits until the map is open.
   Game->GetScenes().Load(KQConstants::SplashSceneName);
   Game->RunFrame();
   Services::Need<MissionLifecycle>().AdvanceObjective("pier-breakfast-1", 40);
@@ -180,7 +180,7 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   ASSERT_TRUE(RunUntil([&] { return view->IsActive() && view->NextButton->IsRunning(); }));
   EXPECT_FALSE(popups.IsActive()) << "an event has to wait";
   const int64_t end = deliveries.GetCurrentStoryFinishUnixTime();
-  // The back key closes the topmost popups one by one.
+  // The back key closes one popup or window at a time, starting with the topmost.
   ProblemPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);
   const auto pressBack = [&] {
     for (int i = 0; i < 60; ++i) Game->RunFrame();
@@ -321,7 +321,6 @@ TEST_F(MapSceneTest, TheSwitchesOfTheDrawerAreKeptAndTheBackKeyClosesIt) {
   drawer.ChangeWindowViewState(NavigatorViewOptionKeys::Settings);
   for (int i = 0; i < 60; ++i) Game->RunFrame();
   const auto& settings = *Game->FindComponent<SettingsWindow>();
-  // Each world has its own stored scroll position.
   auto& store = dynamic_cast<KQDataStore&>(Services::Need<IDataStore>());
   settings.MusicToggle->SetOn(false);
   store.WritePendingData();
@@ -396,7 +395,7 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
   }
   ASSERT_EQ(progress->HighestNodeUnlocked->World, 2);
   ForgetBoxes();
-  // Prevents a delivery from being completed on the way.
+  // Starts a delivery that isn't completed by winning levels.
   ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] {
@@ -410,7 +409,7 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
 TEST_F(MapOfNewWorldTest, AWorldWithoutAPaintingCanBePlayed) {
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
-  // Prevents a delivery from being completed on the way.
+  // Starts a delivery that isn't completed by winning levels.
   ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
   const int last = static_cast<int>(catalogue.GetUniverse()->Worlds.size());
@@ -425,7 +424,7 @@ TEST_F(MapOfNewWorldTest, AWorldWithoutAPaintingCanBePlayed) {
   }));
   const auto* world = dynamic_cast<const DebugWorldView*>(&World());
   ASSERT_TRUE(world);
-  // The world has twelve nodes.
+  // The world's twelve nodes are divided into sections of ten.
   ASSERT_EQ(world->AllSectionsData.size(), 2u);
   EXPECT_EQ(world->AllSectionsData.back().MainPathNodes.size(), 2u);
   if (const char* folder = std::getenv("PICTURES")) {

@@ -40,11 +40,11 @@ class MapTextsTest : public MapPlayer {
       Look(what);
     }
   }
-  /// Boxes earned on the way to the world are claimed without being shown.
+  /// Opens the map of this world. Boxes earned on the way are discarded.
   bool OpenWorld(int world) {
     Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->ShowBox =
         [](const auto&, const auto& done) { done(); };
-    // Prevents a delivery from being completed on the way.
+    // Starts a delivery that isn't completed by unlocking levels.
     Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast");
     PlayerManager& player = Services::Need<PlayerManager>();
     player.UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
@@ -53,7 +53,7 @@ class MapTextsTest : public MapPlayer {
     player.PlayerData().UnclaimedBoxes.clear();
     Game->GetScenes().Load(KQConstants::MapSceneName);
     if (!RunUntil([&] { return IsOnMap(); })) return false;
-    // Notifications about completed goals are shown first, one after another.
+    // Waits until all notifications about completed goals have been shown.
     int quietFrames = 0;
     return RunUntil([&] {
       quietFrames = ToastOverlayController::Instance()->GetActivePopup() ? 0 : quietFrames + 1;
@@ -88,7 +88,7 @@ TEST_F(MapTextsTest, CanBeReadInEveryWindow) {
         Look(fmt::format("{}-shop", world));
         shop->ToolTip->Object().SetActive(false);
       }
-      // Deliveries start their dialogue when their tab is opened.
+      // The deliveries tab is left out, because opening it starts a dialogue.
       for (const char* window : {NavigatorViewOptionKeys::Settings, NavigatorViewOptionKeys::Inventory,
                                  NavigatorViewOptionKeys::Map, NavigatorViewOptionKeys::Inbox}) {
         if (!drawer.Nav->GetButtonForOption(window)) continue;

@@ -23,8 +23,8 @@
 
 namespace {
 
-/// Data as a later version of the game could write it: each object has an additional field, each list has an
-/// entry with an unknown class or id, and a null entry.
+/// Data as a later version of the game could write it: objects with a class id get an additional field, and
+/// lists get unknown and null entries.
 AnyValue OfNextVersion(const AnyValue& value) {
   if (const auto* list = value.As<AnyValue::List>()) {
     AnyValue::List newer;
@@ -77,7 +77,7 @@ class NewContentTest : public testing::Test, protected GamePlayer {
            "\"LEVEL_ALLCAPS\": \"Stop\"");
     BundlePublisher(Folder / "online").Publish("Level Bundle", Folder / "source");
   }
-  /// Replaces a text in the shipped file.
+  /// Adds a shipped file to the published content, with one text replaced.
   void Change(const std::string& file, const std::string& from, const std::string& to) {
     std::string text = TextResources::ReadFile("data/" + file).value_or("");
     const size_t at = text.find(from);
@@ -129,7 +129,7 @@ TEST_F(NewContentTest, ComesAtTheNextVisitToTheMapAndNotIntoALevel) {
   EXPECT_EQ(Moves(), 7);
 }
 
-// Bundles that were published without validation, or by other users with write access to the folder.
+// Bundles can be published without validation.
 TEST_F(NewContentTest, ThatCannotBeUsedIsReplacedByTheShippedFiles) {
   const std::string levels = "Universes/Levels/", nextNode = R"({"ClassId": "node_gate")";
   const auto addLevel = [&](const std::string& id) {
@@ -140,7 +140,7 @@ TEST_F(NewContentTest, ThatCannotBeUsedIsReplacedByTheShippedFiles) {
   Change("LiveOps/Defaults/Defaults_Store-Soft-ExtraMoves.json", R"("CostAmount": 50)",
          R"("CostAmount": "50")");
   Change("Universes/World_sunny-pier.json", nextNode, addLevel("missing"));
-  // Adds an existing level as the eleventh, on a road with ten positions.
+  // Adds an eleventh level to a world whose map has ten positions.
   Change("Universes/World_berry-hills.json", nextNode, addLevel("new"));
   for (const char* kind : {"Level_", "MiniLevel_"}) {
     std::filesystem::copy("data/" + levels + kind + "03.json",

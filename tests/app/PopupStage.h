@@ -20,13 +20,13 @@
 #include "presentation/scenes/BaseSceneContentLoader.h"
 #include "services/online/OnlineOfflineManager.h"
 
-/// The whole game with only popups visible.
+/// The whole game in a scene that contains only popups.
 class PopupStage : public testing::Test, protected GamePlayer {
  protected:
   explicit PopupStage(float frameTime = 1 / 30.0f) : GamePlayer(Options(frameTime)) {
     LogControl::AddTarget(Log);
     Game->AddService<WordsOnScreen>(*Game);
-    // Disables the periodic synchronisation, so that the document changes only through the popups.
+    // Disables the periodic synchronisation, so that only the popups change the player's data.
     _syncFrequency = std::exchange(OnlineOfflineManager::SyncFrequencySeconds, 1e6f);
     Game->GetClasses().Add<PopupScene>();
     Game->GetScenes().Load("Popups");
@@ -68,7 +68,8 @@ class PopupStage : public testing::Test, protected GamePlayer {
     const int frames = static_cast<int>(seconds / Game->Options().FixedFrameTime + 0.5f);
     for (int i = 0; i < frames; ++i) Game->RunFrame();
   }
-  /// The video library calls back on the timers' thread, one call after another.
+  /// Waits for the callbacks of the video library that are due. They run one after another on the timers'
+  /// thread.
   static void WaitForVideoCallbacks() {
     std::promise<void> told;
     ThreadUtil::OneShotTimer([&] { told.set_value(); }, 1);

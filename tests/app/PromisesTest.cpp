@@ -15,14 +15,13 @@
 
 namespace {
 
-/// Registers all classes that the game reads from files. Must run before the map's fixture, which registers
-/// only a few and blocks further registration.
+/// Registers all class converters of the game in their usual order, before the map's fixture registers some
+/// of them.
 struct AllClasses {
   AllClasses() { JsonConverterLoader::Load(KQLiveOpsVariableParser()); }
 };
 
-/// Whether the given levels contain everything the task asks for. Friends and an internet connection can't be
-/// assumed.
+/// Whether the task can be completed in the given levels, without friends and an internet connection.
 bool CanBeDoneIn(const std::string& levels, const Objective& task) {
   const auto has = [&](const std::string& value) { return levels.find('"' + value + '"') != levels.npos; };
   if (const auto* clear = dynamic_cast<const BreakElementsObjective*>(&task)) {
@@ -37,7 +36,7 @@ bool CanBeDoneIn(const std::string& levels, const Objective& task) {
          !dynamic_cast<const ConnectToFBObjective*>(&task);
 }
 
-/// Checks that every reward and item that the shipped game offers in one place can be obtained in another.
+/// Checks that players can obtain everything that the shipped game offers them.
 class Promises : private AllClasses, public PlayerWithMap {
  protected:
   TestContent _content;

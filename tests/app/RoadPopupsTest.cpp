@@ -20,7 +20,7 @@
 
 namespace {
 
-/// The map's popups with all services.
+/// Popups of the map in the running game.
 class RoadPopupsTest : public testing::Test, protected GamePlayer {
  protected:
   RoadPopupsTest() {
@@ -35,7 +35,7 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
 
   static PlayerManager& Player() { return Services::Need<PlayerManager>(); }
   static Popup* Shown() { return KQPopupAccessor::Instance()->GetActivePopup(); }
-  /// The level popup for a level whose data is already loaded.
+  /// Opens the popup of a level in the second world.
   Popup* OpenEntry(int number) {
     KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
     const auto world =
@@ -64,7 +64,7 @@ class RoadPopupsTest : public testing::Test, protected GamePlayer {
 
 TEST_F(RoadPopupsTest, BoostersAreSpentOnlyWhenTheyGoIntoTheLevel) {
   const char* id = "booster_color-clear";
-  // Prevents a delivery from being completed with a box on the map.
+  // Starts a delivery that unlocking levels can't complete, because a reward box would interrupt the test.
   ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
       NodeLocation("main", 2, "", 9));

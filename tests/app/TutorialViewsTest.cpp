@@ -20,7 +20,7 @@ namespace {
 using testing::IsEmpty;
 using testing::SizeIs;
 
-/// Plays the first level with a tutorial that asks for one swap. If the environment variable PICTURES names a
+/// Starts a tutorial that asks for one swap in a running level. If the environment variable PICTURES names a
 /// folder, saves screenshots there, in the size given by SIZE.
 class TutorialViewsTest : public testing::Test, protected GamePlayer {
  protected:
@@ -51,7 +51,8 @@ class TutorialViewsTest : public testing::Test, protected GamePlayer {
   TutorialOverlayController& Overlay() const {
     return *TutorialViewManager::Instance()->GetOverlayController();
   }
-  /// Two adjacent cells whose swap makes a match, or doesn't.
+  /// Finds two adjacent cells whose swap makes a match, or makes none if `isMatch` is false. Ignores the
+  /// cells in `without`. Empty if there are no such cells.
   Cells FindSwap(bool isMatch, const Cells& without = {}) const {
     const BoardView& board = Board();
     for (const CellContainerPtr& cell : board.GetAllCellViews()) {
@@ -101,7 +102,7 @@ class TutorialViewsTest : public testing::Test, protected GamePlayer {
 
 TEST_F(TutorialViewsTest, OnlyTheShownSwapCanBeMade) {
   ASSERT_TRUE(StartFirstLevel());
-  // The first level begins with a single move.
+  // Uses another level, because the first one starts with only one possible move.
   SelectLevel("04");
   ASSERT_TRUE(StartLevel());
   const size_t all = TouchableCells().size();
@@ -118,7 +119,7 @@ TEST_F(TutorialViewsTest, OnlyTheShownSwapCanBeMade) {
   Game->SetScreenSize({540, 960});
   Run(0.2f);
 
-  // Taps outside the highlighted cells have no effect. The first board has no second match.
+  // Swipes outside the highlighted cells must have no effect.
   const Cells other = FindSwap(false, swap);
   ASSERT_THAT(other, SizeIs(2));
   Swipe(*Board().GetCellView(other[0]), *Board().GetCellView(other[1]));
@@ -141,7 +142,7 @@ TEST_F(TutorialViewsTest, ASwapThatCannotBeMadeIsNotAskedFor) {
   ASSERT_TRUE(RunUntil([] { return !TutorialViewManager::IsActive(); }));
   EXPECT_FALSE(TutorialViewManager::HasSeenLimitedToOneTimeTutorial("zzz-Test-1"));
   ExpectAllGivenBack(all);
-  // Taps outside the board have no effect either.
+  // A tutorial can't ask for a cell outside the board either.
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
   AskFor({{3, 3}, {3, 30}});
   ASSERT_TRUE(RunUntil([] { return !TutorialViewManager::IsActive(); }));
@@ -150,7 +151,7 @@ TEST_F(TutorialViewsTest, ASwapThatCannotBeMadeIsNotAskedFor) {
 
 class BoosterGiftTest : public PopupStage {
  protected:
-  /// Tutorial state that a killed game would load at its next start.
+  /// Saved number of boosters, and whether the tutorial is saved as seen.
   std::pair<int, bool> Kept() const {
     KQDataStore store(Folder);
     const auto player = PlayerDataStore(store).LoadPlayer();

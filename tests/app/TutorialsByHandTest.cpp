@@ -50,7 +50,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     for (const std::string& idea : ideas)
       Player().PlayerData().TutorialProgress.Remove(idea + TutorialViewManager::TUTORIAL_COMPLETED_MAP_KEY);
   }
-  /// Starts a level at its place on the map.
+  /// Unlocks, selects and starts the level at this location on the map.
   bool Enter(const char* location, size_t index) { return Select(location, index) && StartLevel(); }
   bool Select(const char* location, size_t index) {
     KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
@@ -85,7 +85,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     }
     return overlay.Object().GetComponentInChildren<ClickyButton>();
   }
-  /// The pieces to swap while the step waits for a swap.
+  /// The swap that the current step waits for. Null if it doesn't wait for one.
   static BoardInteractionTutorialExtension* FindMove() {
     const auto step = Step();
     const auto board = step ? step->GetExtensionType<BoardInteractionTutorialExtension>() : nullptr;
@@ -143,8 +143,8 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     EXPECT_EQ(Step(), step);
     EXPECT_TRUE(FindMove() || FindButton());
   }
-  /// Whether the point is in an opening of the dark overlay or on a highlighted element. Their size is
-  /// animated, so the edge counts as inside.
+  /// Whether the point is in an opening of the dark overlay or on the highlighted button. Both are animated,
+  /// so a margin of a tenth of their size counts as inside.
   static bool IsShown(Vec2 place) {
     const Vec2 touched = Camera::Main()->ScreenToWorld({place.X, place.Y, 0}).XY();
     const auto& plane = TutorialViewManager::Instance()->GetOverlayController()->CutoutPlane;
@@ -174,7 +174,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
     for (const std::vector<std::string>& ideas :
          {std::vector<std::string>{"first-swap", "complete-orders"}, {"missicles"}, {"collect-mode"}}) {
       for (const std::string& idea : ideas) Follow(idea);
-      // A good swap may cause a long cascade.
+      // The swap may cause a long cascade, which may even win the level.
       const auto hasWon = [] { return dynamic_cast<YouWinPopup*>(Shown()) != nullptr; };
       ASSERT_TRUE(RunUntil([&] { return hasWon() || MayPlayerMove(); }));
       if (!hasWon()) Cheat(LevelCheatType::Win);
@@ -187,7 +187,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
   /// Continues over the map into the next level and closes the popups on the way.
   bool GoOn() {
     const Handle<LevelSceneController> last = Scene();
-    // Minimum time between two taps of a player.
+    // 1.5 seconds between two taps, like a player.
     const int framesBetween = 45;
     return RunUntil([&, frame = 0]() mutable {
       if (!last && Scene()) return true;
@@ -295,7 +295,7 @@ TEST_F(TutorialsByHand, TheFirstDiamondBoxLeadsToTheInventory) {
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   MarkAllSeenExcept({"unlimited-booster-intro", "inventory"});
-  // Shards are sold in shops.
+  // Shops give diamond shards, and the first shop is in the second world.
   Player().UniverseProgressModule.GetActiveSagaMapProgressProfile()->ForceUnlockToLevel(
       NodeLocation("main_2_3"));
   Player().DiamondFragmentsModule.SetFragments(2);

@@ -9,7 +9,7 @@
 #include "engine/core/EngineService.h"
 #include "engine/widgets/Label.h"
 
-/// Checks all visible texts in each frame and fails for keys, ids and placeholders that were not replaced.
+/// Checks all visible texts, and fails for keys, ids and placeholders that were not replaced.
 class WordsOnScreen : public EngineService {
  public:
   explicit WordsOnScreen(const Engine& engine) : _engine(engine) {}

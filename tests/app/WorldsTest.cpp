@@ -18,11 +18,11 @@
 
 namespace {
 
-/// Data that each shipped world needs beside its levels. Without it the game continues, but pictures, sounds
-/// or features are missing.
+/// Checks the data that each shipped world needs beside its levels. Without this data the game continues, but
+/// pictures, sounds or features are missing.
 class Worlds : public MapPlayer {
  protected:
-  /// Creates a component of the shipped game that isn't in the current scene.
+  /// Instantiates a template of the shipped game and returns its component of type T.
   template <class T>
   T& Make(const std::string& name) {
     EngineObject& screen = Game->FindComponent<Canvas>()->Object();

@@ -60,7 +60,7 @@ TEST(Signal, AHandlerMayEndOthersAndDestroyTheOwner) {
   EXPECT_EQ(calls, (std::vector<std::string>{"first7", "third"}));
 }
 
-// The thread sanitizer reports whether writing changes the object.
+// The thread sanitizer fails this test if writing changes the object.
 TEST(Json, AnObjectIsWrittenWhileAnotherThreadReadsIt) {
   struct Piece : Describable {
     enum class Forms { Round, Square } Form = Forms::Square;

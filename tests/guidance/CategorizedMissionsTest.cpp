@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
-/// The shipped missions for a player who has unlocked them.
+/// The shipped missions for a new player.
 class CategorizedMissionsTest : public PlayerWithMap {
  protected:
   CategorizedMissionsTest() {

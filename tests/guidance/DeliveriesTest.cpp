@@ -38,7 +38,7 @@ class Deliveries : public StoryMissionService {
     }
     if (onDone) onDone();
   }
-  /// Completes the current task.
+  /// Completes the current task and claims its reward.
   void FinishTask() {
     const auto task = GetActiveChainMission()->GetActiveMissionProgress();
     task->ForceObjectiveToComplete();
@@ -52,7 +52,7 @@ class Deliveries : public StoryMissionService {
   }
 };
 
-/// Counts how often the objective reads the state of the game.
+/// Counts the calls of functions that may read the state of the game.
 struct WatchedObjective : CopiedByValue<WatchedObjective, Objective> {
   static constexpr const char* CLASS_ID = "WatchedObjective";
   static inline int Questions = 0;
@@ -244,7 +244,7 @@ TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
   merged->Merge(*other, *kept, Save);
   EXPECT_EQ(merged->CurrentProgress->GetStoryMissionId(), "pier-fireworks");
 
-  // Each device starts a delivery independently.
+  // Both devices start the same delivery independently.
   const auto before = Save.Copy();
   const auto begin = [&](int berries) {
     Save = *before;

@@ -117,7 +117,7 @@ TEST_F(MissionsTest, LevelsCountMissionObjectives) {
   RulesLevel level({.Moves = 1, .Prepare = [&](LevelSession& session) { session.AddResponder(missions); }});
   level.Start();
   level.Show();
-  // Makes a line of four when the third piece moves up.
+  // The swap completes a line of four.
   for (const int column : {0, 1, 3}) Repaint(*level.At(0, column).GetElement<Tile>(), "R");
   Repaint(*level.At(0, 2).GetElement<Tile>(), "G");
   Repaint(*level.At(1, 2).GetElement<Tile>(), "R");

@@ -7,7 +7,7 @@ namespace {
 
 using testing::ElementsAre;
 
-/// Runs the waiting callbacks when the test requests it.
+/// View that stores delayed actions until the test runs them.
 struct View : INarrativeView, IRunnerResponder, IDeliveryNarrativeView {
   std::vector<std::string> Told;
   std::vector<std::pair<float, std::function<void()>>> Waiting;

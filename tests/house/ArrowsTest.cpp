@@ -46,7 +46,7 @@ House ReadHouse() {
   return house;
 }
 
-/// Adds the folders of a library and of everything it links.
+/// Adds the folders of a library and, recursively, of its public links.
 void AddFolders(const House& house, const std::string& name, std::set<std::string>& folders) {
   const auto found = house.find(name);
   if (found == house.end() || !folders.insert(found->second.Folder).second) return;
@@ -100,7 +100,7 @@ TEST(Arrows, MatchTheArchitectureOverview) {
     if (cells.size() == 5) onMap[cells[1]] = cells[3];
   }
   for (const auto& [name, library] : house) {
-    // The SDK's many small libraries share a row.
+    // The libraries in `sdk` share one row of the overview.
     if (library.Folder.starts_with("sdk/")) continue;
     std::string links;
     for (const auto* some : {&library.Links, &library.PrivateLinks}) {

@@ -82,8 +82,8 @@ class PlayLevel {
     Settle();
   }
 
-  /// Runs until the player has to act, as if everything was shown at once. Returns the sequence that waits;
-  /// empty if the play is over.
+  /// Runs the session as if the view finished immediately. Returns the id of the sequence that then waits;
+  /// empty if the session has ended.
   std::string Show(int mostPauses = 1000) {
     while (mostPauses-- > 0) {
       const std::vector<std::string> active = Routine->GetAllActiveSequenceIDs();
@@ -95,17 +95,17 @@ class PlayLevel {
     throw std::runtime_error("the session never waits for the player");
   }
 
-  /// The package trees sent since the last call.
+  /// Returns the package trees that were sent since they were last taken.
   std::vector<std::shared_ptr<BaseUpdatePackage>> TakePackages() {
     return std::exchange(_collector->Packages, {});
   }
-  /// The package trees as text, one per line, for a comparison byte by byte.
+  /// Takes the package trees as text, one per line, for a byte-by-byte comparison.
   std::string TakeJson() {
     std::string text;
     for (const auto& package : TakePackages()) text += WriteJson(*package) + "\n";
     return text;
   }
-  /// All packages of the class in the trees sent since the last call.
+  /// Takes all package trees, and returns the packages of this class in them.
   template <class T>
   std::vector<std::shared_ptr<T>> Take() {
     std::vector<std::shared_ptr<T>> found;

@@ -13,7 +13,7 @@
 #include "level/match3/elements/LayeredObstacles.h"
 #include "level/match3/elements/Tile.h"
 
-/// The pieces and layers of the tests' boards. Colours are capital letters.
+/// Factory for the pieces and layers of test boards. Colours are capital letters.
 class TextBoardFactory : public MatchThreeBoardFactory {
  public:
   explicit TextBoardFactory(const std::vector<std::string>& colours = {"R", "G", "B", "Y", "P", "O"}) {
@@ -46,7 +46,7 @@ class TextBoardFactory : public MatchThreeBoardFactory {
 };
 
 /// The board part of a level from rows of text, the top row first: a letter is a tile of that colour, '.' an
-/// empty cell, '#' a rock, '?' a piece drawn when the level starts, ' ' no cell.
+/// empty cell, '#' a rock, '?' a random piece chosen when the level starts, ' ' no cell.
 inline std::shared_ptr<MatchThreeBoardProfile> MakeTextBoardProfile(const std::vector<std::string>& rows) {
   auto board = std::make_shared<MatchThreeBoardProfile>();
   for (size_t line = rows.size(); line-- > 0;) {

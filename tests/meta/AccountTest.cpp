@@ -12,7 +12,7 @@
 
 namespace {
 
-/// A device that is restarted repeatedly.
+/// A device with an account. `Start` restarts the game.
 class AccountTest : public testing::Test {
  protected:
   AccountTest() {

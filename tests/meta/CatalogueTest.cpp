@@ -95,7 +95,7 @@ class CatalogueTest : public testing::Test {
   void Write(const std::string& name, const std::string& text) {
     std::ofstream(Folder / "Universes" / (name + ".json")) << text;
   }
-  /// Runs frames until the flag is set.
+  /// Runs frames until the flag is set. Returns false after a timeout.
   bool Wait(const bool& isDone) {
     for (int i = 0; i < 60000 && !isDone; ++i) {
       Frames.Update(0.01f);
@@ -230,7 +230,7 @@ TEST_F(CatalogueTest, ABrokenDownloadTakesNothingAway) {
 }
 
 TEST_F(CatalogueTest, AWorldOfANewerGameIsLeftOut) {
-  /// Downloaded content with an additional gate in the first world.
+  /// Downloaded content with a changed first world, and a third world whose file is missing.
   class Newer : public IDownloadedContent {
    public:
     Newer() { KQProfileLoader::Downloads = this; }

@@ -14,7 +14,7 @@ class FriendsTest : public PlayerWithMap {
                                          const char* highest = "main_1_2") {
     return MakeFriendDocument(Player(), name, highest, score);
   }
-  /// The ranking as "name score", with the rank for the player.
+  /// The ranking as "name score", and "me score is rank" for the player.
   std::vector<std::string> Rank(int score, int most) {
     std::vector<std::string> rows;
     for (const auto& row :

@@ -61,7 +61,7 @@ TEST_F(LivesOnTwoDevices, EndAsOneDeviceWould) {
       Now += random.NextInt(5, 75) * TimeUtils::MILLISECONDS_IN_A_MIN + random.NextInt(0, 999);
       alone.Lives.CalculateTimeRemaining();
       for (Device& device : devices) device.Lives.CalculateTimeRemaining();
-      // If one device has no lives left, the other could lose a life that no longer exists.
+      // Keeps at least one life. With none left, the other device could lose a life that no longer exists.
       if (alone.Lives.GetLives() < 2) continue;
       alone.Lives.LoseLife();
       devices[random.NextInt(0, 2)].Lives.LoseLife();

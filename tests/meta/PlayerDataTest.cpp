@@ -292,7 +292,8 @@ TEST(PlayerDataMerge, KeepsTheBestOfTheWay) {
   EXPECT_TRUE(way.ShopProgress.Find("main_2_shop_1")->IsEqual(shop.get()));
 }
 
-/// Otherwise each device would keep overwriting the server's document with its own.
+/// If the result depended on the device, each device would keep overwriting the server's document with its
+/// own.
 TEST(PlayerDataMerge, BringsTwoDevicesToOneDocument) {
   std::shared_ptr<PlayerData> server = PlayerData().Copy();
   struct {

@@ -45,7 +45,7 @@ class PlayerWithMap : public testing::Test {
     Context.Set(std::make_shared<ClientSessionData>());
     auto& player = Context.Set(std::make_shared<PlayerManager>(Account));
     Context.Set(std::make_shared<AppRatingManager>(player));
-    // Rewards have no effect unless the test provides its own.
+    // Rewards have no effect unless the test provides its own manager.
     Context.Set(std::make_shared<RewardablesManager>());
     Context.Set(std::make_shared<RewardableItemSettings>());
     Context.Set<ISocialService>(std::make_shared<NoFriends>());

@@ -46,7 +46,7 @@ class History {
     TimeUtils::Source = +[] { return _now; };
     const auto player = std::make_shared<PlayerData>();
     player->gameSparksId = "Ann";
-    // Two states saved by a version of the game without shares.
+    // Two states saved by a version of the game that had no RunShares.
     for (const int amount : {100000, 3000}) {
       Get(*player, "without shares", amount);
       ++player->Revision;
@@ -59,7 +59,7 @@ class History {
     }
   }
 
-  /// The game is started after each synchronisation and opens more boxes.
+  /// If set, the game is restarted after each sync, and more boxes are opened.
   bool IsLong = false;
   ~History() { TimeUtils::Source = _realTime; }
 
@@ -153,7 +153,7 @@ class History {
     PlayerData& player = *_devices[which].Player;
     const int before = Worth(player);
     PaidRewards payment;
-    // Often the same task on several devices.
+    // The small range often gives several devices the same task.
     const int task = _random.NextInt(0, 20);
     payment.Id = std::to_string(task);
     switch (_random.NextInt(0, 5)) {
@@ -239,7 +239,7 @@ class History {
         Restart(which);
         break;
       case OtherAccount:
-        // The player changed the account only after all changes had been sent.
+        // The account can be changed only after all changes have been sent.
         if (!_server.back() || device.Account.PendingTransaction ||
             !device.Player->IsEqual(device.Cached.get()))
           break;
@@ -342,7 +342,7 @@ TEST(Sync, KeepsAllSumsWhenABackupIsOlderThanManyStarts) {
   }
 }
 
-/// Other users can write to the online folder.
+/// Other users can write to the online folder, so its numbers can't be trusted.
 TEST(Sync, SurvivesHostileNumbers) {
   const auto local = std::make_shared<PlayerData>(), remote = std::make_shared<PlayerData>();
   for (const int64_t number : {std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max()}) {

@@ -13,7 +13,7 @@ using Audio = BaseAudioManager;
 
 namespace {
 
-/// Frames of 0.1 s, which is longer than a repeated sound is suppressed.
+/// Frames take 0.1 s, longer than the time for which a repeated sound is suppressed.
 class AudioTest : public EngineTest {
  protected:
   AudioTest() {
@@ -42,7 +42,7 @@ class AudioTest : public EngineTest {
     const AudioSource& source = Manager->GetPlayer(key);
     return source.Clip && source.IsPlaying() ? source.Clip->ResourceName : "";
   }
-  /// All audible music.
+  /// Names and volumes of the playing music.
   std::string Music() {
     std::string heard;
     for (const auto& [key, source] : Manager->GetPlayers()) {

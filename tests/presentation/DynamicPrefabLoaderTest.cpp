@@ -74,7 +74,7 @@ TEST_F(DynamicPrefabLoaderTest, TheSceneWaitsForWhatLoadsOverFrames) {
   Add("a", {"Map"});
   Add("missing", {"Map"});
   GoTo("Map");
-  // The loader is registered but never started by its owner.
+  // A loader that was registered but never started must not block the scene.
   Loader idle([this] { return Packs; }, nullptr, "Idle", true);
   bool isTransitioning = false;
   Loader loader([this] { return Packs; }, nullptr, "Test", true);

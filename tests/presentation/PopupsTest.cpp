@@ -21,7 +21,7 @@ class PopupScene : public BaseSceneContentLoader {
   const char* GetClassName() const override { return "PopupScene"; }
 };
 
-/// A popup for a shop that may be closed, with a button that pays.
+/// A shop's popup with a button that pays. Closes immediately if the shop isn't open.
 class SalePopup : public Popup {
  public:
   static constexpr const char* ClassName = "SalePopup";
@@ -165,7 +165,7 @@ TEST_F(PopupsTest, APopupWantedAgainWhileItLeavesComesBack) {
   Game->Run(6);
   kept->Close();
   Game->Run(1);
-  // The popup must keep the values that the caller sets now.
+  // The closing popup is reused, and must keep the values that the caller sets now.
   EXPECT_EQ(Layer->MakePopupPrefab("Kept"), kept);
   EXPECT_FALSE(kept->IsClosing);
   EXPECT_EQ(Layer->ShowPopup(kept, true), kept);

@@ -86,6 +86,13 @@ TEST_F(SceneTransitionTest, BlocksTouchesForAWhile) {
   EXPECT_TRUE(Transitions::IsUiBlocked());
   for (int i = 0; i < 4; ++i) Game->RunFrame();
   EXPECT_FALSE(Transitions::IsUiBlocked());
+
+  // Limited blocks don't end an unlimited one, whichever begins first.
+  for (const float duration : {0.2f, 0.0f, 0.2f}) Transitions::BlockUi(duration);
+  for (int i = 0; i < 7; ++i) Game->RunFrame();
+  EXPECT_TRUE(Transitions::IsUiBlocked());
+  Transitions::UnBlockUi();
+  EXPECT_FALSE(Transitions::IsUiBlocked());
 }
 
 TEST_F(SceneTransitionTest, AMissingSceneUncoversTheScreen) {

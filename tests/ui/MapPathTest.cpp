@@ -55,6 +55,6 @@ TEST_F(MapPathTest, AnEditedPathKeepsItsJunctionsAndIsStoredInSharesOfTheMap) {
   map.StopBuildingMode();
   EXPECT_NEAR(map.SplineData.Curves.at(0).Points.at(2).X, 0.01, 1e-6);
   EXPECT_NEAR(map.SplineData.Curves.at(0).Points.at(2).Y, 0.05, 1e-6);
-  // The second request uses the stored result.
+  // The second request uses the cached path.
   for (int i = 0; i < 2; ++i) ExpectNear(map.GetLockPointForNode(2), {10, 100});
 }

@@ -64,7 +64,7 @@ class ShippedTutorials : public testing::Test {
     if (const auto gift = step.GetExtensionType<ClaimBoosterTutorialExtension>())
       ExpectText("DISPLAY_CLAIM_" + gift->ClaimedBooster);
   }
-  /// The concept's tutorial that starts at this trigger point.
+  /// Returns the tutorial for the concept `idea`. The test fails if none starts at this trigger point.
   const TutorialSequence* Find(const std::string& idea, const char* triggerPoint) {
     if (idea.empty()) return nullptr;
     const auto tutorial =
@@ -97,8 +97,8 @@ class ShippedTutorials : public testing::Test {
     return std::ranges::count_if(cells,
                                  [](const auto& cell) { return cell->template GetElement<Powerup>(); });
   }
-  /// The swap shown by the tutorial must be possible at the start of the level, and must create a powerup or
-  /// clear more than other swaps.
+  /// The swap shown by the tutorial must be possible at the start of the level. Unless it creates a powerup,
+  /// its score must not be in the lowest third of all possible swaps.
   void ExpectGoodSwap(const std::shared_ptr<const KQSessionProfile>& profile,
                       const TutorialSequence& tutorial) const {
     std::set<CellPosition,
@@ -188,7 +188,7 @@ TEST_F(ShippedTutorials, AreWholeAndShowMovesThatAreThereAndWorthMaking) {
       EXPECT_EQ(own->TutorialExtensions().size(), own->Extensions.Keys().size());
       ExpectTexts(*own);
     }
-    // Tutorials of a level are named after it; all others belong to the map and its popups.
+    // A tutorial with a connected level must be used by at least one level.
     const bool isOfALevel = !tutorial->ConnectedLevelID.empty();
     EXPECT_TRUE(!isOfALevel || Taught.contains(idea));
   }

@@ -14,7 +14,7 @@ TEST_F(VideoTriggerTest, TheScreenAppearsAfterTheFilm) {
   trigger.Player = &player;
   trigger.Audio = &sound.AddComponent<AudioSource>();
   trigger.CanvasParent = &screen;
-  // The trigger stays active until the player reports the end of the video.
+  // Disabled, because a player without a video would report its end immediately.
   player.SetEnabled(false);
   Game->RunFrame();
   EXPECT_FALSE(screen.IsActive());

@@ -136,7 +136,7 @@ def truck(a):
     )
     a.fill("M262 78L276 78L264 118Z", WHITE, 0.7)
     a.solid(box_path(48, 78, 188, 72, 8), "#6b3a5c", edge=4, rim=0, paint=a.down("#4a2550", "#8a5078"))
-    # Tubs and cones on the shelf inside.
+    # Tubs of ice cream on the shelf inside.
     for i, c in enumerate(("#ff9dbd", "#fff1c9", "#8fe3cf", "#b98af0", "#ffb35a")):
         a.solid(ellipse_path(76 + i * 33, 100, 12, 11), c, edge=2, rim=3)
         a.solid(

@@ -36,7 +36,7 @@ def write():
 
     for vertical in ("top", "bottom"):
         for across in ("left", "right"):
-            # The pivot of an outer corner is the corner of its cell.
+            # The border of an outer corner is drawn as discs around the corner of its cell.
             cx, cy = THICK if across == "left" else 0, THICK if vertical == "top" else 0
             a = Art((THICK, THICK))
             for r, paint in ((THICK, OUTER), (THICK - 1.6, PIPE), (THICK - 3, MILK), (1.3, INNER)):
@@ -57,7 +57,7 @@ def write():
                     "M0 0H%sV%sA%s %s 0 0 0 %s %sH0Z" % tuple(num(v) for v in (size, edge, r, r, edge, size)),
                     paint,
                 )
-            # The corner of the cells is round, too.
+            # The inner edge of the border is also rounded. The cells' colour fills the gap.
             a.fill("M0 0H%sV1.3H10A8.7 8.7 0 0 0 1.3 10V%sH0Z" % (size, size), INNER)
             a.fill("M0 0H8.7A8.7 8.7 0 0 0 0 8.7Z", "#4b60a7")
             a.close()
@@ -79,7 +79,7 @@ def write():
     )
     a.save("board/hint-glow")
 
-    # Markers for the cells where pieces enter and leave the board.
+    # The marker of a cell where pieces enter the board.
     a = Art((58, 22), (116, 44))
     a.solid(box_path(4, 6, 108, 30, 15), "#ff7fa8", edge=4, rim=5)
     a.fill(box_path(16, 16, 84, 12, 6), "#5b1f4d", 0.85)

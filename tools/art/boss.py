@@ -1,5 +1,4 @@
-"""The boss, a crab in a beach bucket. The claws are visible in melee attacks, the cannon while he throws things. All
-skins share the same sizes and joints."""
+"""The boss, a crab in a beach bucket. All skins share the same sizes and joints."""
 import json
 import math
 import os
@@ -143,7 +142,7 @@ def bucket(a):
 
 
 def arm(a):
-    """The arm, attached at the shoulder and stretched to the claw."""
+    """The arm. Its joint is the shoulder."""
     d = box_path(-11, -11, 22, 122, 11)
 
     def rings():
@@ -154,7 +153,7 @@ def arm(a):
 
 
 def claw(closed):
-    """The claw, attached at the wrist, with the pincers below."""
+    """The claw. Its joint is the wrist; the pincers are below."""
 
     def draw(a):
         if closed:
@@ -242,7 +241,7 @@ def write():
         part(folder, "arm", (30, 130), (15, 14), arm)
         part(folder, "claw-open", (112, 124), (58, 22), claw(False))
         part(folder, "claw-closed", (112, 124), (58, 22), claw(True))
-        a = Art((96, 96))  # for messages
+        a = Art((96, 96))  # the portrait
         a.fill(ellipse_path(48, 48, 46), a.down("#ffe6b0", "#ffb36b"))
         a.add("<g %s>" % a.clip(ellipse_path(48, 48, 46)))
         a.open(0, (48, 92), 0.46)

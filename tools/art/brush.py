@@ -5,7 +5,7 @@ import os
 
 ROOT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "data", "art")
 
-# The palette. data/art/palette.md documents the use of each tone.
+# The palette. data/art/palette.md documents its use.
 RED, BLU, GRN, PRP, ORG, YLW = "#f5324f", "#1fa0f2", "#5ccb35", "#a44be8", "#ff8a14", "#ffd21f"
 PIECES = {"red": RED, "blu": BLU, "grn": GRN, "prp": PRP, "org": ORG, "ylw": YLW}
 CREAM, VANILLA, WAFFLE, CHOCOLATE = "#fff6e3", "#ffe6b0", "#eda64c", "#7a4226"
@@ -107,7 +107,7 @@ def star_path(cx, cy, outer, inner, points=5, radius=6, turn=-90):
 
 
 def wave_ring(cx, cy, r, depth, waves, turn=0):
-    """A closed, rounded blob, for example icing."""
+    """A circle with a wavy edge, for example icing."""
     n = waves * 2
     pts = [
         (
@@ -143,7 +143,7 @@ def smooth_path(pts, closed=True):
 
 
 class Art:
-    """One SVG file being drawn. `size` is its size on a screen 540 wide, `box` the units it is drawn in.
+    """One SVG file being drawn. `size` is its size on a screen 540 wide, `box` the size of its coordinate system.
     `border` is the nine-slice border, which isn't stretched: left, top, right, bottom. `pivot` is the point that is
     placed on the owner's position, as fractions of the size from the lower left."""
 

@@ -129,7 +129,7 @@ def girl(a):
         edge=2.4,
         rim=5,
     )
-    # Her paper hat.
+    # The paper hat.
     a.solid(
         "M-32 -68C-30 -88 -16 -99 0 -99C16 -99 30 -88 32 -68C20 -76 -20 -76 -32 -68Z",
         "#fffaf0",
@@ -256,7 +256,7 @@ def write():
 
         part(who, "leg", (30, 42), (15, 14), leg)
 
-        a = Art((96, 96))  # for order lists and messages
+        a = Art((96, 96))  # the portrait
         a.fill(ellipse_path(48, 48, 46), a.down("#bdeeff", "#8fd9ff"))
         a.add("<g %s>" % a.clip(ellipse_path(48, 48, 46)))
         a.open(0, (48, 110), 0.95)

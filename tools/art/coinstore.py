@@ -19,7 +19,7 @@ def heap(a, seed, places, r=19):
 
 
 def rows(*ends, y=0, step=15, gap=27):
-    """Rows of coins from the top down, each given by its number of coins and its centre."""
+    """Returns the positions of coins in rows, from the top down. `ends` has the centre and number of each row."""
     out = []
     for i, (middle, count) in enumerate(ends):
         out += [(middle + (k - (count - 1) / 2) * gap, y + i * step) for k in range(count)]
@@ -157,7 +157,7 @@ def write():
     a = Art((96, 34), (192, 68), (24, 8, 24, 8))
     a.solid(box_path(4, 4, 184, 60, 28), PINK, edge=6, rim=7, outline="#a8325f")
     a.save("store/badge")
-    # A shop window above the list.
+    # The awning above the list.
     a = Art((540, 60), (540, 60))
     awning(a, 0, 0, 540, 46, 15)
     a.save("store/awning")

@@ -1,4 +1,4 @@
-"""Art for deliveries: the van on the drawer's tab, and the speech bubbles."""
+"""Art for deliveries: the van on the drawer's tab, and the speech bubble."""
 from brush import *
 
 

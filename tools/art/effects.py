@@ -1,4 +1,4 @@
-"""Small white shapes for particles and lights, tinted by the game."""
+"""Small shapes for particles and lights. Most are white, so that the game can tint them."""
 import math
 from brush import *
 

@@ -1,4 +1,4 @@
-"""Pictures of the live events: one for the message, one for the badge beside the map."""
+"""Pictures of the live events, for their messages and for the badges on the map."""
 from brush import *
 from notices import bust, scene, television
 from boosters import more_moves

@@ -4,7 +4,7 @@ from characters import bear, bunny, cat, cheeks, eyes, face, frog, mouth, pair
 
 
 def child(skin, hair, back, front):
-    """`back` and `front` draw the hair behind and above the face."""
+    """`back` and `front` draw the hair behind and in front of the face."""
 
     def draw(a):
         back(a, hair)

@@ -29,7 +29,7 @@ def snow(a, w, h):
 
 
 def road(a, land, verge):
-    """The truck's road."""
+    """A landscape with the truck's road."""
     w, h = a.box
     frame = box_path(2, 2, w - 4, h - 4, 22)
     a.add("<g %s>" % a.clip(frame))
@@ -75,7 +75,7 @@ def write():
     a.line("M64 96L86 118L130 70", WHITE, 20)
     a.save("gates/mark-done")
 
-    # The road between two markers.
+    # The dotted line between two markers.
     a = Art((34, 14), (68, 28))
     for x in (10, 34, 58):
         a.disc(x, 15, 9, "#a8622a", alpha=0.55)

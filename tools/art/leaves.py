@@ -1,16 +1,16 @@
-"""The curtain of leaves that closes over the screen between scenes: three leaves, and the rig that moves them."""
+"""The curtain of leaves that covers the screen between scenes: the drawings, and the rig that moves them."""
 import json
 import math
 from brush import *
 
 GREENS = {"deep": "#1f8a5a", "broad": "#3fb552", "young": "#7fd45a"}
-# The curtain covers a screen of this size around its centre. The view scales it up for larger screens.
+# The leaves are distributed over an area of this size. The view scales them up for larger screens.
 WIDTH, HEIGHT = 780, 1000
 LENGTH, BREADTH = 470, 230
 
 
 def leaf(name, colour, cuts):
-    """A leaf, pointing to the right. The origin is its stalk."""
+    """A leaf that points to the right."""
     a = Art((LENGTH, BREADTH))
     y = BREADTH / 2
     top = [(6, y), (70, y - 62), (170, y - 100), (300, y - 92), (404, y - 48), (LENGTH - 6, y)]
@@ -50,7 +50,7 @@ def hibiscus():
 
 
 def rig():
-    """Two staggered rows of leaves on each side, which enter one after the other."""
+    """Three rows of leaves on each side, and three flowers. They enter with slightly different delays."""
     bones, slots, parts = [{"Name": "root"}], [], []
     skin = {}
 

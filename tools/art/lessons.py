@@ -1,5 +1,5 @@
-"""The panels of tutorials: a small board on which a hand demonstrates a move. Most are animated: a looping rig with
-its template. Others are three pictures side by side."""
+"""The panels of tutorials: a small board on which a hand demonstrates a move. Each is a looping rig with its template,
+except for the gather mode's, which consists of three pictures."""
 import json
 import os
 from brush import *
@@ -12,7 +12,7 @@ CLEAR, FULL = "#ffffff00", "#ffffff"
 
 
 class Lesson:
-    """Cells are (column, row) from the lower left; times are seconds of a loop."""
+    """An animated panel. Cells are (column, row) from the lower left; times are in seconds."""
 
     def __init__(self, rows, length=4.4, left=0):
         self.length, self.left = length, left
@@ -101,7 +101,7 @@ class Lesson:
         self.key(name, "Move", time + 0.66, to[0] - base["X"], to[1] - base["Y"])
 
     def refill(self, time, letters):
-        """Animates the fall of the pieces above a gap and the new ones, column by column."""
+        """Animates the fall of the pieces above gaps and of new ones. `letters` are the new ones, column by column."""
         new = iter(letters)
         for x in range(self.columns):
             gaps = 0
@@ -179,7 +179,7 @@ def combine():
 
 
 def friend(a, sprite, wish, scale=1.22):
-    """A customer beside the board with his order, happy once it is complete."""
+    """A character beside the board, with an order in a speech bubble."""
     name = a.thing("friend", sprite, at=(122, -34), scale=scale)
     a.thing("bubble", "ui/order-bubble", at=(122, 50))
     a.thing("wish", wish, at=(122, 56), scale=0.85)
@@ -292,7 +292,7 @@ def picture(rows, *others):
 
 
 def cherries():
-    """A swap to the right clears a column, and the row above the hand slides along."""
+    """A swap to the right clears the middle column. The pieces on its left follow to the right."""
     pictures = [
         picture(["crt", "rby", "pro"], ("tutorials/hand", (0.5, 1.42), 70, 0)),
         picture(["c*t", "b*y", "p*o"], ("tutorials/arrow", (0.95, 0), 44, 180)),

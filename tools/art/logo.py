@@ -1,5 +1,5 @@
-"""The game's name. The letters are outlines of the typeface Leckerli One (SIL Open Font License); the two
-o's are scoops."""
+"""The game's logo and icon. The letters are outlines of the typeface Leckerli One (SIL Open Font License), except for
+the l and the two o's, which are scoops of ice cream."""
 from brush import *
 from pieces import strawberry
 
@@ -110,7 +110,7 @@ LETTERS = {
 
 
 def scoop(r, drop):
-    """A ball of ice cream with a melting foot."""
+    """A ball of ice cream that melts at the bottom."""
     p = lambda x, y: "%s %s" % (num(x * r), num(y * r))
     return "M%sC%s %s %sC%s %s %sC%s %s %sC%s %s %sC%s %s %sC%s %s %sC%s %s %sZ" % (
         p(-1, 0.25),

@@ -32,7 +32,7 @@ def nodes():
     a = Art((168, 150))
     a.disc(84, 75, 84, a.glow((WHITE, 0, 0), (WHITE, 0.52, 0.1), (WHITE, 0.68, 0.95), (WHITE, 1, 0)), 75)
     a.save("map/node-glow")
-    # The pointer that bounces above the next level's node.
+    # The pointer that bounces above the current node.
     a = Art((44, 50), (88, 100))
     a.solid(
         "M44 92C36 82 12 60 12 40C12 20 26 8 44 8C62 8 76 20 76 40C76 60 52 82 44 92Z", "#ff4f7f", edge=5, rim=8
@@ -79,7 +79,7 @@ def gate():
             52 + 360 * t, 202 - 4 * t * (1 - t) * 66, 8, a.glow("#fffde0", ("#ffe36a", 0.6), "#ffb42a"), alpha=0.95
         )
     a.save("map/gate")
-    # The bars sink into the ground when the last boss is beaten.
+    # The bars of the gate, a separate picture because they disappear when it opens.
     a = Art((156, 96), (312, 192))
     for x in range(28, 300, 43):
         a.line("M%d 20V180" % x, "#8f2442", 17)
@@ -102,7 +102,7 @@ def gate():
 
 
 def shop():
-    # The seller stands between the two.
+    # Two pictures, because the seller stands between them.
     a = Art((176, 190), (352, 380))
     a.open(0, (0, 28))
     a.shadow(178, 326, 160, 22, 0.45)
@@ -123,7 +123,7 @@ def shop():
     a.close()
     a.close()
     a.save("map/shop-front")
-    # The shutter over the counter, closed until the player has enough stars.
+    # The shutter over the counter of a closed shop.
     a = Art((104, 44), (208, 88))
     a.solid(box_path(4, 4, 200, 80, 10), "#c9d3e8", edge=5, rim=5)
     for y in range(18, 82, 13):
@@ -178,7 +178,7 @@ def sign_and_truck():
         a.solid(d, "#fffaf0", edge=6, rim=7, inside=bars, outline="#8f2442")
         a.close()
     a.save("map/barrier")
-    # The sign for worlds that are still to come.
+    # The sign that announces further worlds.
     a = Art((220, 150), (440, 300))
     a.shadow(220, 286, 120, 12, 0.4)
     for x in (110, 306):

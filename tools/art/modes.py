@@ -1,4 +1,4 @@
-"""The goals of the level modes, for the popup before a level, and the pictures for a lost level."""
+"""The pictures of the popups before and after a level."""
 import boss
 from brush import *
 from notices import bust, scene

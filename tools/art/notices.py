@@ -1,4 +1,4 @@
-"""The pictures of short messages: a customer and the event."""
+"""The pictures of short messages."""
 from brush import *
 from backgrounds import truck
 from characters import CAST, eyes, mouth
@@ -129,7 +129,7 @@ def skip(a):
 
 
 def pause(a):
-    """A break below a sunshade."""
+    """A bear who rests below a sunshade."""
     a.line("M182 36L166 150", "#b5743f", 6)
     a.open(10, (181, 36), 0.9)
     top = "M-72 14C-66 -34 66 -34 72 14C58 4 40 4 26 14C12 4 -12 4 -26 14C-40 4 -58 4 -72 14Z"

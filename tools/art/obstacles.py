@@ -83,7 +83,7 @@ def flake(a, x, y, r, paint=WHITE):
 
 
 def frost_hint(a):
-    """The marker of a piece that will freeze next."""
+    """The marker of a piece that may freeze next."""
     d = box_path(7, 7, 114, 114, 26)
     a.fill(d, "#bfeaff", 0.5)
     a.line(d, "#4d9fd6", 9, 0.9, 'stroke-dasharray="2 17"')
@@ -119,7 +119,7 @@ def wrapper(a, colour):
 
 
 def cookie(a, layer):
-    """The cookie. Each layer adds a topping."""
+    """The cookie. Its topping shows the number of layers."""
     a.shadow(64, 110, 56, 14)
     d = wave_ring(64, 68, 52, 1.6, 15)
     a.solid(d, "#d98e3d", outline="#7a4217", rim=8, paint=a.down("#f7c274", "#d98e3d"))
@@ -168,7 +168,7 @@ def truffle(a, layer):
 
 
 def mochi(a, layer):
-    """The mochi, which grows and looks more worried with every hit. The last layer bursts."""
+    """The mochi, which grows with every hit and looks worried on its last layer."""
     r = (53, 47, 41)[layer]
     c = ("#ff7f9f", "#ffb3c6", "#ffe1e8")[layer]
     a.shadow(64, 112, r, 10)
@@ -224,8 +224,7 @@ def mochi(a, layer):
 
 
 def belt(a, frm, to):
-    """A belt from one edge of the cell to another; the arrows show the way. They lie on the edges, where pieces leave
-    room."""
+    """A belt from one edge of the cell to another. The arrows are on these edges, where pieces don't cover them."""
     edges = {"top": (64, 0), "bottom": (64, 128), "left": (0, 64), "right": (128, 64)}
     (x0, y0), (x1, y1) = edges[frm], edges[to]
     straight = x0 == x1 or y0 == y1
@@ -366,14 +365,14 @@ def cannon(a, colour):
 
 
 def energizer():
-    """A mixing jar on four cells: its back, what it is filled with for each colour, and the glass before that. The
-    rig raises the juice and hangs a piece of the colour before the jar."""
+    """A mixing jar on four cells: its back, and for each colour the juice and the glass in front of it. The rig raises
+    the juice, and adds a piece of the colour."""
     a = Art((116, 116), (232, 232))
     a.shadow(116, 222, 96, 12)
     a.fill(box_path(34, 52, 164, 156, 26), a.down("#5a4a86", "#3b2f66"))
     a.save("obstacles/energizer-back")
     for name, c in PIECES.items():
-        # One pixel larger than the glass on each side, so that the glass covers its edge.
+        # Wider than the inside of the glass, so that the rim of the glass covers the juice's edges.
         a = Art((82, 74), (164, 148))
         a.fill("M0 8C20 -2 34 -2 54 8S90 18 110 8S146 -2 164 8V148H0Z", a.down(light(c, 0.45), (c, 0.25), dark(c, 0.12)))
         a.fill("M0 8C20 -2 34 -2 54 8S90 18 110 8S146 -2 164 8V17C146 7 130 17 110 17S74 7 54 17S20 7 0 17Z", WHITE, 0.55)
@@ -444,7 +443,7 @@ def bowl(a, filled):
 
 
 def cone(a):
-    """The target of the gather mode."""
+    """The cone of the harvest mode."""
     a.solid("M28 62H100L70 120C67 125 61 125 58 120Z", "#f0a850", outline="#8a4a1a", rim=6)
     a.line("M38 68L72 112M56 66L82 98M90 68L56 112M72 66L46 98", "#b5692a", 3.5, 0.8)
     a.solid(
@@ -471,7 +470,7 @@ def write():
     for name, colour in PIECES.items():
         cell(wrapper, "wrapper-" + name, colour)
     energizer()
-    # The game rotates the bends.
+    # Two bends are enough, since the game rotates them.
     for frm, to in (("top", "bottom"), ("bottom", "top"), ("left", "right"), ("right", "left"), ("top", "left"), ("top", "right")):
         cell(belt, "conveyor-%s-%s" % (frm, to), frm, to)
     cell(hood, "conveyor-hood")

@@ -30,7 +30,7 @@ ICES = ("#ff9dc4", "#8fe3cf", "#ffe08a", "#c9a0f5", "#9fd8ff")
 
 
 def chalet(a, x, y, s, c="#ff7fa8"):
-    """Gingerbread below a thick roof of icing."""
+    """A gingerbread house with a thick roof of icing."""
     a.open(0, (x, y), s)
     a.shadow(2, 2, 74, 16, 0.36)
     a.solid("M-50 2V-58H50V2Z", "#c9824a", edge=4, rim=7, outline="#6e3520")
@@ -56,7 +56,7 @@ def chalet(a, x, y, s, c="#ff7fa8"):
 
 
 def snowman(a, x, y, s, scarf="#ff5f86"):
-    """Three scoops with a cone for a hat."""
+    """A snowman of three scoops, with a cone as his hat."""
     a.open(0, (x, y), s)
     a.shadow(2, 2, 34, 9, 0.32)
     a.line("M-22 -44L-46 -62M-38 -56L-46 -50M22 -44L46 -60M38 -55L47 -48", "#8a5228", 4.4)
@@ -76,7 +76,7 @@ def snowman(a, x, y, s, scarf="#ff5f86"):
 
 
 def igloo(a, x, y, s):
-    """Built of vanilla bricks."""
+    """An igloo of vanilla bricks."""
     a.open(0, (x, y), s)
     a.shadow(4, 2, 76, 16, 0.34)
     dome = "M-62 2C-66 -76 62 -76 62 2Z"
@@ -156,7 +156,7 @@ def slope(a, x, y, gates):
 
 
 def scoop_roof(a, x, y, r, c):
-    """Soft ice, swirled to a tip."""
+    """A roof of soft ice, swirled to a tip."""
     for i, (w, up) in enumerate(((1, 0), (0.76, 0.52), (0.5, 0.98))):
         cy = y - up * r
         d = "M%s %sC%s %s %s %s %s %sC%s %s %s %s %s %sC%s %s %s %s %s %sZ" % tuple(
@@ -225,7 +225,7 @@ def aurora(a, world):
 
 
 def holly(a, x, y, s):
-    """A bush below the snow."""
+    """A bush with snow on top."""
     a.open(0, (x, y), s)
     bush(a, 0, 0, 24, "#3c9a78", "#ff4f6e")
     a.solid("M-30 -26C-34 -40 -20 -44 -8 -42C0 -48 14 -44 20 -38C32 -36 34 -28 28 -24C20 -28 14 -18 6 -24C-2 -16 -12 -26 -18 -20C-24 -20 -28 -22 -30 -26Z", "#f7fcff", edge=2.6, rim=4, outline="#7fa3d6", shade=0.15)
@@ -233,7 +233,7 @@ def holly(a, x, y, s):
 
 
 def cocoa(a, x, y, s, c="#ff5f86"):
-    """A cocoa stand beside the skating rink."""
+    """A cocoa stand."""
     a.open(0, (x, y), s)
     a.shadow(2, 2, 62, 13, 0.36)
     a.fill("M-42 0V-78H42V0Z", "#5a3048")
@@ -250,7 +250,7 @@ def cocoa(a, x, y, s, c="#ff5f86"):
 
 
 def wafer_road(a, world, near):
-    """Waffles between banks of snow, and a round one before every node."""
+    """A road of waffles between banks of snow, with a round waffle under every level node."""
     d = world.road() + "L%s %s" % tuple(num(v) for v in world.at(*world.portal))
     nodes = world.nodes()[:-1]
     a.open(0, (5, 9))
@@ -271,7 +271,7 @@ def wafer_road(a, world, near):
 
 def peak():
     world, rng = PEAK, random.Random(12)
-    # From the woods in the morning to the summit at night: the snow of each ridge.
+    # The colour of the snow on each ridge, from the woods in the morning to the summit at night.
     tones = ("#fff1ea", "#f6f6ff", "#e6f4ff", "#dcf3fb", "#dff6f4", "#d3ecfb", "#cfe3fc", "#d6defc", "#cfd0fa", "#bcbcf4", "#a9a8ec", "#9a94e2", "#8a80d6")
     step, count = 200, len(tones)
 
@@ -302,7 +302,7 @@ def peak():
     gorge = [(-920, 1110), (-760, 1080), (-580, 1120), (-400, 1084), (-240, 1112), (-90, 1100), (70, 1122), (220, 1092), (380, 1126), (560, 1176), (740, 1150), (920, 1186)]
 
     def glacier(a):
-        """A gorge of blue ice; icicles hang from its far edge."""
+        """A gorge of blue ice, with icicles on its far edge."""
         pts = [world.at(*p) for p in gorge]
         d = smooth_path(pts, closed=False)
         for width, c in ((104, "#8fb4e6"), (95, WHITE), (80, "#3f6fc4"), (70, "#2f56ac")):
@@ -410,7 +410,7 @@ def peak():
             *[alive("firework", at, (130, 130), "firework", speed=speed, colour=c) for at, speed, c in (((-190, 2800), 1, "#FFB0DA"), ((196, 2780), 0.8, "#A8FFE4"), ((-90, 2836), 0.66, "#FFF0A0"), ((-560, 2780), 0.9, "#FFF0A0"), ((520, 2800), 0.74, "#FFB0DA"))],
         ],
         clouds(world, [(300, 400, 230, 1), (-306, 1010, 250, 2), (312, 1760, 220, 2)]),
-        # On this side, because the badges of events are on the other one.
+        # On the right, because most badges of events are on the left.
         sign=(184, 2504),
     )
 

@@ -1,4 +1,4 @@
-"""Rewards: the four mystery boxes, diamond shards, and hearts for lives."""
+"""Rewards: the four mystery boxes and the diamond with its shards. Also the broken heart of a lost life."""
 import re
 
 from brush import *
@@ -24,7 +24,7 @@ def star_badge(a, colour):
     a.fill(star_path(64, 86, 14, 6.5, 5, 2), "#fffdf0")
 
 
-# The cracks of the diamond: lines through its centre, as fractions of its radius.
+# Outlines of the diamond's shards, as fractions of its radius. TWO has only the left one; `diamond` mirrors it.
 TWO = ["M-1.5 -1.5H0.12L-0.14 -0.5L0.16 -0.1L-0.1 0.4L0.02 1.5H-1.5Z"]
 SIX = [
     "M-1.5 -1.5H-0.3L-0.42 -0.66L-0.3 -0.25L-0.62 -0.16L-1.5 -0.2Z",
@@ -119,14 +119,14 @@ def write():
 
     diamond()
 
-    # The badge of rewards with unlimited use for some time.
+    # The badge of rewards that can be used without limit for some time.
     a = Art((40, 26), (80, 52))
     loop = "M40 26C32 10 10 9 10 26C10 43 32 42 40 26C48 10 70 9 70 26C70 43 48 42 40 26Z"
     a.line(loop, "#7a1f4e", 18)
     a.line(loop, a.down("#ffffff", "#ffe9a8"), 9)
     a.save("rewards/infinity")
 
-    # The life that a lost level costs.
+    # The broken heart of a lost life.
     a = Art((64, 56), (116, 102))
     whole = heart(58, 52, 43)
     crack = "M58 -10L58 12L50 34L65 46L51 62L63 74L58 110"

@@ -1,4 +1,4 @@
-"""Generates the rigs under data/rigs that have a series of similar animations, for example one per fill level."""
+"""Generates the rigs of obstacles that have many similar animations, and a few others."""
 import json
 import math
 import os
@@ -138,8 +138,8 @@ def energizer():
 
 
 def flipper():
-    """The rig of the flipping plate. Pieces are attached to its middle bone: they disappear 0.1 s after it starts to
-    close, and reappear 0.4 s after it starts to open."""
+    """The rig of the flipping plate. Pieces follow the bone "Target_GamePiece". The game hides them 0.1 s after the
+    plate starts to close, and shows them 0.4 s after it starts to open."""
     bones = ("plate", "Target_GamePiece")
     close = {
         "Scale": [[0, 1, 1], [0.1, 0.04, 1.12], [0.22, 1.1, 1.04], [0.32, 0.96, 0.98], [0.4, 1, 1]],
@@ -365,7 +365,7 @@ def layered():
 
 
 def combo_candy():
-    """The candy formed by two combined whole-colour powerups: appears, swells and bursts at 0.45 s."""
+    """The candy of a powerup combination: appears, swells, and disappears within half a second."""
     skins = {"pell": "rainbow-changer", "color-clear": "color-clear", **{colour: "color-changer-" + colour for colour in PIECES}}
     return {
         "Bones": [{"Name": "root"}, {"Name": "candy", "Parent": "root"}],

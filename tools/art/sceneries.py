@@ -11,7 +11,7 @@ from sights import *
 from ui import heart
 from worlds import *
 
-# For a screen height of 960; narrow windows show more above and below.
+# Additional height of the middle picture, which narrow windows show above and below the usual 960.
 ABOVE, BELOW = 120, 120
 
 
@@ -206,7 +206,7 @@ def fair(a, p):
 
 
 def frost(a, p):
-    """High up, where the mountains are made of ice cream."""
+    """A snowy village below mountains of ice cream."""
     p.rect(-ABOVE, 440, a.down("#5f8fe8", ("#86b6fb", 0.4), ("#cfe6ff", 0.78), "#ffe6f2"))
     for x, y, s, alpha in ((-240, 56, 0.85, 0.9), (30, 120, 0.65, 0.8), (-640, 80, 1.1, 0.9), (520, 60, 1.1, 0.9), (740, 150, 0.8, 0.8)):
         cloud(a, x, y, s, alpha)

@@ -1,4 +1,4 @@
-"""The pictures of the popups for ice-cream shops, and of the map's occasional questions."""
+"""The pictures of the popups for ice-cream shops, and of those that ask about ratings, support and notifications."""
 from backgrounds import awning
 from brush import *
 from notices import bust, scene
@@ -91,7 +91,7 @@ def write():
     scene("support", support, "#ffd6e4")
     scene("bell", bell)
 
-    # The progress bar of the shop: an empty cone for an open level, and a filled one for a completed level.
+    # The progress bar of the shop: an empty cone for each remaining level, a filled one for each completed level.
     a = Art((64, 64), (128, 128))
     a.solid(ellipse_path(64, 64, 58), "#e9d2ea", edge=6, rim=7, outline="#7a4a86")
     a.open(0, (0, 0), alpha=0.45)

@@ -118,7 +118,7 @@ def carousel(a, x, y, s):
 
 
 def cart(a, x, y, s, c="#ff5f86"):
-    """Popcorn."""
+    """A popcorn cart."""
     a.open(0, (x, y), s)
     a.shadow(2, 2, 48, 11, 0.4)
     a.solid(box_path(-32, -82, 64, 46, 6), "#fff3c4", edge=3.5, rim=5, outline=dark(c, 0.5))
@@ -146,7 +146,7 @@ def flowerbed(a, x, y, w, colours=("#ff7fa8", "#ffffff", "#ffd21f", "#c48cf0")):
 
 
 def lantern(a, x, y, glow=0.55, c="#ff5f86"):
-    """A sugar cane with a light."""
+    """A candy cane with a lantern."""
     a.disc(x + 12, y - 52, 20 + glow * 46, a.glow(("#fff3a8", 0, glow), ("#ffd98a", 0.5, glow * 0.4), ("#ffd98a", 1, 0)))
     a.shadow(x + 3, y, 15, 5, 0.35)
     d = "M%s %sv-56a9 9 0 0 1 18 0v3" % (num(x - 6), num(y))
@@ -189,7 +189,7 @@ def picnic(a, x, y, s):
 
 
 def cone_mountain(a, x, y, w, h, ice, far):
-    """A peak of ice cream in a waffle's folds; `far` fades it into the evening."""
+    """A mountain of waffle with a cap of ice cream. `far` fades its colours, from 0 to 1."""
     tone = lambda c: mix(c, "#b06fc0", far)
     d = smooth_path([(x - w, y + 60), (x - w * 0.62, y - h * 0.3), (x - w * 0.28, y - h * 0.72), (x, y - h), (x + w * 0.3, y - h * 0.7), (x + w * 0.66, y - h * 0.26), (x + w, y + 60)])
     a.fill(d, a.down(tone("#e8b878"), tone("#b87a8a")))

@@ -9,7 +9,7 @@ HAND = (
     "C136 88 140 94 140 102C144 98 149 97 154 99C161 102 165 108 165 117V140C165 162 154 176 140 186H76"
     "C68 170 52 158 40 146L16 120C9 111 10 101 19 96C27 91 34 94 39 99Z"
 )
-# In coordinates of the finished drawing.
+# The fingertip, in pixels of the finished drawing.
 TIP = [26, 31]
 CREASES = "M82 88V114M111 96V120M140 107V126"
 CUFF = round_path([(66, 180), (150, 180), (157, 212), (59, 212)], 10)
@@ -71,7 +71,7 @@ def rig():
     clear, full = "#ffffff00", "#ffffff"
 
     def hovering(*keys):
-        """Converts heights above the board (0 to 1) to the hand's position, scale and shadow."""
+        """Converts keys (time, height above the board) to the hand's movement and that of its shadow."""
         lift = {
             "Move": [[t, h * up * 0.55, -h * up * 0.8, *way] for t, h, *way in keys],
             "Scale": [[t, 1 + h * 0.12, 1 + h * 0.12, *way] for t, h, *way in keys],
@@ -94,7 +94,7 @@ def rig():
             "Slots": {"ring": ring_light},
         }
     }
-    # Starts slowly and overshoots.
+    # Seconds at which the hand starts to drag, ends the drag, and has disappeared.
     start, end, away = 0.56, 1.12, 1.5
     lift, shadow = hovering((0, 1.3), (0.12, 1.3, "in"), (0.36, 0), (end + 0.1, 0, "out"), (away, 1.3))
     for name, angle, x, y in (("R", 0, 1, 0), ("U", 90, 0, 1), ("L", 180, -1, 0), ("D", 270, 0, -1)):

@@ -55,7 +55,7 @@ def heart(cx, cy, s):
     )
 
 
-# Icons are white shapes with a soft shadow, centred at 0, 0 in a box of 40.
+# Icons, centred at 0, 0 in a box of 40.
 def cross(a):
     a.line("M-10 -10L10 10M10 -10L-10 10", WHITE, 8)
 
@@ -280,7 +280,7 @@ def write():
     a.fill(box_path(1, 1, 62, 49, 17), "#e0ad6a")
     a.fill(box_path(2.5, 2.5, 59, 46, 15.5), a.down("#ffffff", "#fff1d6"))
     save(a, "row", [20, 20, 20, 20])
-    # Transparent, because the player's own row is tinted cyan.
+    # The player's own row in the list of friends.
     a = Art((64, 54))
     a.fill(box_path(1, 1, 62, 49, 17), "#8c8c8c", 0.5)
     a.fill(box_path(3, 3, 58, 45, 15), "#ffffff", 0.35)
@@ -320,7 +320,7 @@ def write():
     a = Art((100, 66))
     button(a, 100, 66, "#b3a6b0", False, 22)
     save(a, "button-off", [30, 28, 30, 32])
-    a = Art((104, 70))  # rotated at hard levels, so the margin avoids jagged edges
+    a = Art((104, 70))  # the margin avoids jagged edges, since the game rotates this picture
     a.open(at=(2, 2))
     button(a, 100, 66, BUTTONS["red"], False, 22)
     a.close()
@@ -421,7 +421,7 @@ def write():
         bubble, "#fff6e3", edge=3.5, rim=4, paint=a.down("#ffffff", "#fff0d2"), outline="#b5653f", shade=0.15
     )
     save(a, "order-bubble")
-    # A speech bubble. When it is stretched, its tail keeps its size and position.
+    # A speech bubble. Its tail is a separate picture, since only the bubble is stretched.
     a = Art((72, 68))
     a.solid(box_path(4, 4, 64, 60, 20), "#fff6e3", edge=3.5, rim=4, paint=a.down("#ffffff", "#fff0d2"), outline="#b5653f", shade=0.15)
     save(a, "tip", [26, 26, 26, 26])

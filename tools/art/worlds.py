@@ -10,8 +10,8 @@ from pieces import SHAPES
 from sights import *
 from ui import heart
 
-# The size of a section. Every screen shows the middle 540, broad ones the rest. Wide windows also show a separate
-# picture without a road on each side; END is the outer edge of these.
+# W and S are the width and height of a section, SIDE is the width of the separate pictures on its left and right, which
+# only wide windows show. END is the outer edge of these, measured from the middle.
 W, S, SIDE = 760, 960, 480
 END = W // 2 + SIDE
 TEMPLATES = os.path.join(ROOT, "..", "templates", "map")
@@ -175,8 +175,8 @@ class World:
 
 
 def sides(picture, life=(), height=S):
-    """The sides of a picture in wide windows: its side pictures, then their mirror images, which aren't recognisable as
-    such because they contain no road."""
+    """The sides of a picture in wide windows: on each side three copies of its side picture, the second one mirrored so
+    that the edges match."""
     parts = []
     for i in range(3):
         for side, name in ((-1, "left"), (1, "right")):
@@ -367,7 +367,7 @@ def ball(a, x, y):
 
 
 def rocks(a, x, y, r, aside):
-    """Two of them, with the smaller one beside the larger."""
+    """Two rocks, the smaller one beside the larger."""
     rock(a, x, y + 10, r)
     rock(a, x + aside * r, y + 17, r * 0.66)
 
@@ -475,7 +475,7 @@ def rails(a, world, near, low, high):
 
 
 def along(world, step):
-    """Points along the road from its start, with the direction across it."""
+    """Points along the road from its start, each with the unit vector across the road."""
     for (p0, p1, p2, p3) in world.curves:
         count = max(1, round(math.dist(p0, p3) / step))
         for i in range(count):
@@ -556,7 +556,7 @@ def pier():
         a.close()
 
     def way(a, near):
-        # Posts below the pier, only above water.
+        # Posts below the pier, only where it is over water.
         for x, y, nx, ny in along(world, 46):
             if 890 < y < 1985:
                 for side in (-1, 1):
@@ -875,7 +875,7 @@ HILLS = World(
 
 
 def trail(a, world, near):
-    """A dirt road with flat stones, and a round area before every node."""
+    """A dirt road with flat stones, and a round area under every level node."""
     rng = random.Random(9)
     d = world.road() + "L%s %s" % tuple(num(v) for v in world.at(*world.portal))
     for width, c, alpha, size in ((98, "#3a0f3f", 0.16, 73), (86, "#9a5a5a", 1, 68), (78, "#f7dcae", 1, 64)):
@@ -908,7 +908,7 @@ def bridge(a, world, low, high):
 
 def hills():
     world = HILLS
-    # The hills from back to front: position of the crest, colour and plants.
+    # The colours and plants of the hills, from front to back.
     tones = ("#9fd84e", "#84cc54", "#b4dc5c", "#8fcf6a", "#f0a8c0", "#b3d96c", "#d9a0dc", "#a5cf7c", "#b58fe0", "#9fa8e4", "#8d86d8", "#7b6cc8")
     crops = ("", "strawberry", "flowers", "", "rows", "flowers", "rows", "", "rows", "flowers", "", "flowers")
     count = len(tones)
@@ -1068,7 +1068,7 @@ def hills():
             (fir, 790, 2580, 1.1, False),
             (fir, 850, 2610, 0.9, False),
         ]
-        # Lights along the road, brighter towards the evening.
+        # Lanterns along the road, brighter towards its end, where it is evening.
         for i, (x, y, nx, ny) in enumerate(along(world, 236)):
             if 1080 < y < 1250 or y > 2620:
                 continue

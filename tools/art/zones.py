@@ -7,7 +7,7 @@ from rigs import write_rig
 
 SIDES = ("left", "right", "top", "bottom")
 CORNERS = {"TR": (128, 0), "BR": (128, 128), "BL": (0, 128), "TL": (0, 0)}
-# The sides without a neighbouring cell of the zone.
+# The shapes of a cell, with the sides where the zone ends.
 SHAPES = {
     "full": "",
     "bottom": "B",
@@ -29,7 +29,7 @@ SHAPES = {
 
 
 def outline(sides, inset, radius):
-    """Extends beyond the cell on sides where the zone continues."""
+    """The outline of a cell. It extends beyond the cell on sides where the zone continues."""
     x0, x1 = (inset if "L" in sides else -60), (128 - inset if "R" in sides else 188)
     y0, y1 = (inset if "T" in sides else -60), (128 - inset if "B" in sides else 188)
     return box_path(x0, y0, x1 - x0, y1 - y0, radius)

@@ -124,8 +124,8 @@ class DownloadCheck {
     if (!ContentFiles::Read(path, _files).IsGood) return false;
     const std::string entry = std::string(Levels) + "MiniLevel_";
     if (!path.starts_with(entry)) return true;
-    // The catalogue entry defines the mode, which is needed for reading the level. A downloaded level is read
-    // anyway.
+    // The catalogue entry defines the mode, which is needed for reading the level. A downloaded level is
+    // checked separately.
     const std::string level = std::string(Levels) + "Level_" + path.substr(entry.size());
     return _left.contains(level) || ContentFiles::Read(level, _files).IsGood;
   }
@@ -151,7 +151,7 @@ class DownloadCheck {
     return std::dynamic_pointer_cast<const T>(ContentFiles::Read(path, _files).Content);
   }
 
-  /// Returns false when the catalogue is consistent.
+  /// Returns false if no file was rejected.
   bool RejectOneCatalogueFile() {
     const std::string universePath =
         std::string("Universes/Universe_") + KQConstants::MAIN_UNIVERSE_KEY + ".json";

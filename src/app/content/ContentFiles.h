@@ -17,7 +17,7 @@ class ContentFiles {
   using Source = std::function<std::optional<std::string>(const std::string& path)>;
 
   struct Reading {
-    /// False if the game can't use the file. The reason is logged.
+    /// False if the game can't use the file.
     bool IsGood = false;
     /// Null for files without an object, such as texts.
     std::shared_ptr<const Describable> Content;

@@ -49,7 +49,7 @@ void GiveBackUnusedBoosters() {
   Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
 }
 
-/// Returns a responder for the player's missions, or null if there are none.
+/// Returns a responder for the player's missions, or null if the player has no progress on the map.
 std::shared_ptr<SessionResponder> MakeMissionResponder(bool wasWonBefore) {
   const auto progress =
       Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
@@ -116,7 +116,6 @@ Routine LevelSceneController::Start() {
   const UniverseManager& catalogue = *_universeManager;
   ReplayBuilder.Setup(_universeManager->GetSelector());
   SessionBuilder.IsInstantReplay = ReplayBuilder.ShouldRunAReplay();
-  // Reading the level file requires the content packs.
   while (!HasLoadedDynamicPrefabs()) co_await Seconds(0.01);
 
   ReportTime("Start Level");
@@ -199,7 +198,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
                             const GameSummaryUpdate& summary, ILevelSessionAccessor&) {
     // The events that a tutorial may be waiting for won't occur any more.
     TutorialViewManager::ForceQuitTutorial();
-    // The result of a replay has no effect.
+    // Replays end without a result popup.
     if (isReplay || !ShowResult(summary, node, tutorialIdea)) LeaveLevel();
   };
   const std::string theme = _universeManager->GetThemeOf(selection ? selection->Node.get() : nullptr);

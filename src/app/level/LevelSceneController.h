@@ -51,9 +51,9 @@ class LevelSceneController : public KQSceneController {
   static void RecordEnd(const LevelSession& session, const LevelSelection* selection,
                         const std::exception_ptr& exception);
   static void HandleRecordError(const std::exception_ptr& exception, const std::string& levelId);
-  /// Tells the player that the level has failed, and offers to leave it.
+  /// Tells the player that the level has failed. The level is left when the popup closes.
   void HandleException(const std::exception_ptr& exception);
-  /// The popup leads out of the level. Returns null if there is none.
+  /// Opens the popup for the result, which leads out of the level. Returns null if it can't be opened.
   static Popup* ShowResult(const GameSummaryUpdate& summary, const std::shared_ptr<NodeProfile>& node,
                            const std::string& tutorialIdea);
   static void LeaveLevel();

@@ -55,8 +55,8 @@ void LevelSessionBuilder::CreateLevel(NodePtr node, const LevelPtr& level,
     }
   }
   for (const auto& responder : responders) _session->AddResponder(responder);
-  // Must be the last responder: the main thread may play a package as soon as this one has it, and then reads
-  // the results of the others.
+  // Added after the other responders: the main thread may play a package as soon as this one has it, and then
+  // reads the results of the others.
   _updater = _session->AddResponder<LevelViewUpdateResponder>();
 }
 

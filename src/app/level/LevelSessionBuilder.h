@@ -33,7 +33,7 @@ class LevelSessionBuilder {
   /// Tag of sessions for the level on the screen.
   static constexpr const char* DisplayRoutineTag = "playthrough";
 
-  /// Replays aren't recorded.
+  /// If set, the session isn't recorded.
   bool IsInstantReplay = false;
 
   /// Seed -1 asks for a new one. The responders get each package before the views do.

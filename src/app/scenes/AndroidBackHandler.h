@@ -4,7 +4,7 @@
 
 #include "engine/core/Component.h"
 
-/// Handles the back key in all scenes.
+/// Handles the back key. Persists across scenes.
 class AndroidBackHandler : public Component {
  public:
   static constexpr const char* ClassName = "AndroidBackHandler";

@@ -1,9 +1,9 @@
 #pragma once
 
-/// Defines the effect of the back key: closes the topmost popup, continues a chat, or pauses a level.
+/// Defines the effect of the back key, such as closing the topmost popup or pausing a level.
 class KQAndroidBackResponder {
  public:
-  /// Returns false if there was nothing to do.
+  /// Returns false if the key had no effect.
   static bool RespondToBackButton();
   static bool ShouldDisableBackFunctionality();
 };

@@ -5,7 +5,7 @@
 #include "engine/utilities/PersistantBehaviour.h"
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
-/// Holds the template packs of the whole game. Their objects persist across scenes.
+/// Holds template packs whose objects persist across scenes.
 class KQPersistantBehaviour : public PersistantBehaviour {
  public:
   static constexpr const char* ClassName = "KQPersistantBehaviour";

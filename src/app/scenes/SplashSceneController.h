@@ -8,8 +8,8 @@
 #include "ui/social/FacebookButtonRig.h"
 #include "ui/video/VideoController.h"
 
-/// The title scene, to which the settings return: shows the title picture during the start, and then the
-/// buttons to play.
+/// The title scene: shows the title picture during the start, and then the buttons to play. The player can
+/// return to it from the settings.
 class SplashSceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "SplashSceneController";
@@ -26,7 +26,7 @@ class SplashSceneController : public KQSceneController {
   Handle<StatusWheelIndicator> Status;
   Handle<Animator> QuillbayLogoAnimator;
   Handle<VideoContent> CinematicAccessor;
-  /// Empty: the video is shown below the controller.
+  /// Parent of the video. If null, the controller's object is used.
   Handle<EngineObject> CinematicContainer;
   Handle<CorvaneSpineView> CorvaneLogoIntro;
 
@@ -51,7 +51,7 @@ class SplashSceneController : public KQSceneController {
   void ShowButtons();
   void RefreshFacebookConnectButtonDisplay();
 
-  /// True if the game has started with this scene, false if the player has returned to it.
+  /// The game was still starting when this scene was created. Reset when the player replays the intro.
   bool _isStartup = false;
   bool _hadFirstFrame = false;
   bool _startedAudio = false;

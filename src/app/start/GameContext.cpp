@@ -94,7 +94,7 @@ void ShowForcedUpdate() {
   RunOncePopupsCanOpen([] { GeneralPopups::OpenForcedUpdateAvailablePopup(); });
 }
 
-/// The popup deletes what this device keeps of the player.
+/// Opens a popup that deletes the player's data on this device.
 void ShowAccountDeleted(const std::string& claimCode) {
   RunOncePopupsCanOpen([claimCode] {
     Services::Need<PlayerManager>().PlayerData().GDPR.ActiveClaimCode = claimCode;
@@ -123,7 +123,7 @@ GameContext::GameContext() {
 }
 
 GameContext::~GameContext() {
-  // First, because its work uses the services.
+  // The thread's work uses the services, so the thread is stopped first.
   if (AsyncThread) AsyncThread->StopAndWait();
   EndServices();
   PersistantBackgroundThreadRunner::Instance.reset();

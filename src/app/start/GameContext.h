@@ -30,8 +30,8 @@ class GameContext : public ApplicationContext {
   GameInitializer* _initializer = nullptr;
 };
 
-/// Entry point of the game, part of every scene that can be the first one. The first instance creates the
-/// context and persists across scenes with everything below it. Later instances destroy themselves.
+/// Creates and starts the game's context. The first instance persists across scenes with everything below it;
+/// later instances destroy themselves.
 class ApplicationContextLoader : public Component {
  public:
   static constexpr const char* ClassName = "ApplicationContextLoader";
@@ -43,7 +43,7 @@ class ApplicationContextLoader : public Component {
  private:
   static inline Handle<ApplicationContextLoader> _initializedLoader;
   bool _didStartInitializeContext = false;
-  /// Destroyed with the memory of this object, so that all services exist until everything else was
-  /// destroyed.
+  /// Deleted with this component, after `OnDestroy` was called for all objects. The services exist until
+  /// then.
   std::unique_ptr<ApplicationContext> _context;
 };

@@ -15,8 +15,7 @@ namespace {
 
 const Logger logger("GameInitializer");
 
-// Order of the start. Modules refer to these names. Services that only receive their settings don't need a
-// step.
+// Order of the start. Modules register their steps under these names.
 constexpr const char* LoadPlayerStep = "AccountManager::Initialize";
 const std::vector<const char*> CriticalSteps = {
     "GameSparksService::Setup",
@@ -56,10 +55,10 @@ const std::vector<const char*> NonCriticalSteps = {
 
 /// These steps use local data, but the device may be slow and busy.
 constexpr std::chrono::seconds CriticalStepTimeout(60);
-/// Logging in may take three attempts with a timeout of 30 seconds each.
+/// A step may send several requests in sequence, each with a timeout of 30 seconds.
 constexpr std::chrono::seconds NonCriticalStepTimeout(120);
 
-/// "Type.Operation". Steps that name no operation are services with an AsyncInitialize.
+/// Title of a step: "Type.Operation". The default operation is "AsyncInitialize".
 std::string TitleOfStep(std::string name) {
   const size_t separator = name.find("::");
   return separator == std::string::npos ? name + ".AsyncInitialize" : name.replace(separator, 2, ".");
@@ -112,8 +111,7 @@ void GameInitializer::InitCompleted() {
   logger.Debug("Initilization Completed");
   InitState = InitalizingState::Initialized;
   OnlineInitializationAttemptsHaveCompleted = true;
-  // Returns freed memory to the system, since loading the player and the catalogue temporarily needs several
-  // times their final memory.
+  // Loading the player and the catalogue leaves much freed memory, which is returned to the system.
   const auto& thread = ApplicationContext::Instance()->AsyncThread;
   if (thread) thread->Enqueue(ReturnFreedMemory);
 }

@@ -12,7 +12,7 @@ class LocalizationLoader {
   static constexpr const char* BaseFolder = "Localizations";
 
   static std::shared_ptr<LocalizationManager> LoadLocalizations();
-  /// Follows changes of the device's language while the game was in the background.
+  /// Switches to the device's current language, which may have changed while the game was in the background.
   static void RefreshLocalizations();
   /// Name of the text table, such as "German".
   static std::string GetLanguage();

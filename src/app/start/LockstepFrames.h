@@ -7,9 +7,8 @@
 
 class Engine;
 
-/// Keeps other threads in step with headless frames, which take no real time: their results are available in
-/// the next frame, like for a player. The game's clock also advances with the frames, which affects lives and
-/// timeouts. A run therefore has the same results on fast and on busy machines.
+/// Waits for the other threads before each headless frame, since these frames take no real time. The game's
+/// clock also advances with the frames. A run therefore has the same results on fast and on busy machines.
 class LockstepFrames : public EngineService {
  public:
   explicit LockstepFrames(const Engine& engine);

@@ -10,7 +10,7 @@ class IDataStore;
 /// application context.
 class VersionChecker : public IAsyncInitializable {
  public:
-  /// In the save file and in the device's preferences.
+  /// Key in the save file and in the device's preferences.
   static constexpr const char* STORAGE_KEY = "latestVersion";
 
   explicit VersionChecker(IDataStore& store) : _store(store) {}

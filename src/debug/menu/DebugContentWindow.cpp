@@ -29,7 +29,7 @@ void DebugContentWindow::OnCreate() {
   BackBtn->Clicked.ListenForever([this] { GoBack(); });
   // A page may have been requested before the window became visible.
   if (_activeContent) return;
-  // If there are several, the last one is used.
+  // If several pages are marked as default, the last one is used.
   const auto first =
       std::find_if(Panels.rbegin(), Panels.rend(), [](const auto& one) { return one.IsDefault; });
   if (first != Panels.rend()) MakePanel(*first);

@@ -43,7 +43,7 @@ class DebugContentWindow : public Component {
   Handle<Button> BackBtn;
   Handle<Label> TitleLbl;
   Handle<EngineObject> Container;
-  /// Template of all pages that are lists.
+  /// Template for the list pages that `GoToPanel<T>` opens.
   std::shared_ptr<ObjectTemplate> DefaultPanel;
   std::vector<AvailablePanel> Panels;
 

@@ -13,16 +13,17 @@ class DebugPopup : public Popup {
   void Describe(Fields& fields) override;
   void Initialize(const std::string& page);
 
-  /// Opens the page with this key, or the first one. Returns null without popups.
+  /// Opens the page with this key, or the default page if the key is empty. Returns null if the popup can't
+  /// be opened.
   static DebugPopup* OpenDebugPopup(const std::string& page = "");
-  /// Used by rows that open something else instead.
+  /// Closes the menu, for rows that open something else.
   static void CloseAll();
 
  private:
   Subscription _sceneChanges;
 };
 
-/// A button in the game that opens the debug window. Only visible while the debug tools are on.
+/// A button in the game that opens the debug window. Hidden if the debug tools are off when it appears.
 class DebugPageButton : public Component {
  public:
   static constexpr const char* ClassName = "DebugPageButton";

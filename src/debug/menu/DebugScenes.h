@@ -4,7 +4,7 @@
 #include "engine/widgets/Button.h"
 #include "ui/scenes/KQSceneController.h"
 
-/// For test scenes without any setup.
+/// Controller for test scenes that need no setup.
 class EmptySceneController : public KQSceneController {
  public:
   static constexpr const char* ClassName = "EmptySceneController";

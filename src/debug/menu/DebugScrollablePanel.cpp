@@ -13,7 +13,7 @@ void DebugCellView::OnCreate() {
   if (SelectionButton) SelectionButton->Clicked.ListenForever([this] { SelectionButtonAction(); });
   if (!Field) return;
   Field->Edited.ListenForever([this](const std::string& text) {
-    // The row may be removed during the input.
+    // Removing the row during the input also calls this; the text is then ignored.
     if (!CellData || !Object().IsActive()) return;
     const std::shared_ptr<DebugCellData> data = CellData;
     data->Title = text;
@@ -22,7 +22,6 @@ void DebugCellView::OnCreate() {
 }
 
 void DebugCellView::Populate(std::shared_ptr<DebugCellData> data) {
-  // The field may still contain the text of the row's previous use.
   CellData = nullptr;
   if (Field) Field->SetText(data->Title);
   if (Title) Title->Text = TextLayout::Escape(data->Title);
@@ -39,7 +38,7 @@ void DebugCellView::ChangeTitle(const std::string& title) {
 }
 
 void DebugCellView::SelectionButtonAction() {
-  // The action may refill the list.
+  // Keeps the data alive, since the action may refill the list.
   const std::shared_ptr<DebugCellData> data = CellData;
   if (data && data->EntryAction) data->EntryAction(*this);
 }

@@ -25,7 +25,7 @@ class SimpleDebugWindowPanel : public DebugContentWindowPanel {
   void SelfTitledOption(std::function<std::string()> title, std::function<void()> change);
   /// A text input. The action receives the text at the end of the input.
   void FieldOption(std::string text, std::function<void(const std::string&)> onEdited);
-  /// Opens another page.
+  /// A row that opens another page.
   template <class T>
   void PanelOption(std::string row, const std::string& title) {
     ActionOption(std::move(row), [this, title] { Navigator->GoToPanel<T>(title); });

@@ -2,7 +2,8 @@
 
 #include "debug/menu/SimpleDebugWindowPanel.h"
 
-/// Common base of the debug menu and the shorter menu for reviewers. Each function adds its rows.
+/// Common base of the debug menu and the shorter menu for reviewers. Each function adds the rows of one
+/// topic.
 class DebugMenuPanel : public SimpleDebugWindowPanel {
  protected:
   static constexpr const char* UniversePanel = "debug_universe";

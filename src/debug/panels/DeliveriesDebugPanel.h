@@ -14,8 +14,8 @@ class DeliveriesDebugPanel : public SimpleDebugWindowPanel {
   void AddOptions() override;
 
  private:
-  /// Adds a row that changes the delivery and updates the deliveries window. With closes, it also closes the
-  /// menu and starts the new task's narrative.
+  /// Adds a row that changes the delivery and updates the deliveries window. If `closes` is true, the row
+  /// also closes the menu and starts the new task's narrative.
   void ChangeOption(const std::string& title, std::function<void(KQStoryMissionService&)> change,
                     bool closes = false);
 };

@@ -125,7 +125,7 @@ void ReloadMapLater() {
       2);
 }
 
-/// For testing the game without this content.
+/// Removes the content packs of levels, to test the game without them.
 void RemoveLevelContent() {
   ContentAccessor* contents = ContentAccessor::Instance();
   if (!contents) return;

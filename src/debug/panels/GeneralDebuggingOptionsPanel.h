@@ -2,7 +2,7 @@
 
 #include "debug/panels/DebugMenuPanel.h"
 
-/// The debug menu: information about the player and the services, links to all other pages, and various test
+/// The debug menu: information about the player and the services, links to other pages, and various test
 /// functions.
 class GeneralDebuggingOptionsPanel : public DebugMenuPanel {
  public:

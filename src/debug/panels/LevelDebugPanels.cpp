@@ -80,7 +80,8 @@ void ForceQuitLevel() {
                                KQLevelSession::SequenceComplete}) {
     session->ExitSequence(sequence);
   }
-  // The level ends without a result, so this has to leave the scene. It doesn't cost a life.
+  // The level ends without a result, so this function has to leave the scene. `SavePlayerInSession(false)`
+  // prevents the loss of a life.
   Services::Need<PlayerManager>().SavePlayerInSession(false);
   BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
 }

@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* TestFolder = "LiveOps/Tests/";
 
-/// Test events, from `data/LiveOps/Tests/Key.json`.
+/// Test events, from `data-debug/LiveOps/Tests/Key.json`.
 struct InternalLiveOpsKey : Describable {
   std::vector<std::string> Files;
   void Describe(Fields& fields) override { fields("Files", Files); }
@@ -88,7 +88,7 @@ void LiveOpsDebugPanel::AddTestEvents() {
   if (!list) return;
   for (const std::string& file : list->Files) {
     auto event = Read<LiveOpsEventProfile>(file, TestFolder);
-    // Real events can also be tested.
+    // The list may also contain real events.
     if (!event) event = Read<LiveOpsEventProfile>(file, KQLiveOpsManager::DownloadDirectory);
     if (!event) return;
     ActionOption("EVENT: " + file, [file, event] { Start(file, event); });

@@ -88,7 +88,6 @@ void PlayerCredittingDebugMenu::TestOpenMysteryBox(const std::string& type) {
     RewardPopups::OpenMysteryBoxOpenPopup(box, nullptr);
 }
 
-/// Like completing a shop.
 void PlayerCredittingDebugMenu::GiveDiamondFragment() {
   auto& fragments = Player().DiamondFragmentsModule;
   const bool isFirstBox = !fragments.HasOpenedADiamondBox();

@@ -8,14 +8,14 @@ class PopupSelectorPanel : public SimpleDebugWindowPanel {
   void AddOptions() override;
 
  private:
-  /// Also closes this page.
+  /// Adds a row that opens a popup and closes this page.
   void PopupOption(const std::string& title, std::function<void()> open);
 };
 
 /// Replays the last plays of this device.
 class ReplaySelectorPanel : public SimpleDebugWindowPanel {
  public:
-  /// Opens the level scene. Does nothing for a play without a recording.
+  /// Plays the recording in the level scene. Does nothing if it is empty.
   static void PlayReplay(const std::string& recording);
 
  protected:

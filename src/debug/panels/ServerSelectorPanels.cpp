@@ -64,7 +64,7 @@ void LeanplumServerSelectorPanel::AddOptions() {
   for (const ServerEnvironment one :
        {ServerEnvironment::Dev, ServerEnvironment::Qa, ServerEnvironment::Prod}) {
     if (one == now) continue;
-    // Tests must not affect real players.
+    // Selects Qa instead of Prod, because tests must not affect real players.
     const ServerEnvironment chosen = one == ServerEnvironment::Prod ? ServerEnvironment::Qa : one;
     ActionOption(std::string("Switch To Server: ") + NameOf(one),
                  [chosen] { ChooseAndQuit(DeviceInfo::DebugLeanplumServerKey, NameOf(chosen)); });

@@ -50,7 +50,7 @@ class NotificationsDebugPanel : public SimpleDebugWindowPanel {
   void AddOptions() override;
 
  private:
-  /// Shows the result above the rows.
+  /// Shows the message in the first row.
   void Tell(std::string message);
   void SetDelay(const std::string& seconds);
   void ToggleService();

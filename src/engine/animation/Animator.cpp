@@ -45,7 +45,7 @@ class MemberWriter : public Fields {
     return true;
   }
   void LeaveField() override { --_depth; }
-  // Lists and maps can't be animated; an empty list skips them.
+  // Lists and maps can't be animated. A track for one of them is an error and empties it.
   size_t BeginList(size_t) override { return 0; }
   void EnterItem(size_t) override {}
   void LeaveItem() override {}
@@ -123,7 +123,7 @@ const std::map<std::string, Place, std::less<>>& Places() {
 
 }  // namespace
 
-/// Target of a track of the running state.
+/// A track of the current state, with the object or component that it animates.
 struct Animator::Binding {
   const AnimatorData::Track* Track;
   Handle<EngineObject> Object;
@@ -293,7 +293,7 @@ void Animator::Apply() {
     }
   };
 
-  // The blend points on both sides of the parameter, and the weight of the second one.
+  // Indices of the blend points next to the parameter's value, and the weight of `high`.
   int low = 0, high = 0;
   float share = 0;
   if (const int count = static_cast<int>(_state->Blend.size())) {

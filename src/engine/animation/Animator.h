@@ -53,17 +53,17 @@ class AnimatorData : public Resource, public Describable {
 };
 
 /// Plays animation states on its object and the objects below it. Each time the object is shown, the default
-/// state restarts, with its first frame applied immediately, unless KeepsState is set.
+/// state starts and its first frame is applied immediately. `KeepsState` changes this.
 class Animator : public Component {
  public:
   static constexpr const char* ClassName = "Animator";
 
   std::shared_ptr<AnimatorData> Data;
   float Speed = 1;
-  /// Continues while the game's time is stopped.
+  /// Independent of the game's time scale.
   bool IsUnscaled = false;
-  /// When the object is shown again, the last state is restored with its final pose, even if it was set while
-  /// the object was hidden.
+  /// When the object is shown, jumps to the end of the state last passed to `Play`. `Play` can be called
+  /// while the object is hidden.
   bool KeepsState = false;
 
   /// Returns the number that identifies a state or parameter.
@@ -109,7 +109,7 @@ class Animator : public Component {
   bool _hasEnded = false;
   int64_t _enteredInFrame = -1;
   uint32_t _plays = 0;
-  /// Last played state, or 0.
+  /// State last passed to `Play`, or 0.
   int _kept = 0;
   OrderedMap<int, float> _parameters;
 };

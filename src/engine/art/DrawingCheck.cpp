@@ -18,8 +18,7 @@ bool IsPartOfName(char c) {
          c == ':' || c == '.';
 }
 
-/// Returns the absolute values of an attribute's numbers. Ignores text after a #, which is a colour or a
-/// reference.
+/// Returns the absolute values of the numbers in an attribute. Skips colours and references such as #a1.
 std::vector<double> Numbers(std::string_view value) {
   std::vector<double> numbers;
   for (size_t i = 0; i < value.size();) {

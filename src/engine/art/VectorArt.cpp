@@ -103,8 +103,8 @@ std::vector<char> Pack(const std::vector<uint32_t>& pixels) {
   return packed;
 }
 
-/// Removes obsolete files: caches of older versions and of former window sizes, and unfinished files of
-/// killed games.
+/// Keeps only the most recently used caches. Also removes caches in older formats, and unfinished files that
+/// a killed process has left behind.
 void PruneCache(const fs::path& folder) {
   constexpr size_t sizesKept = 4;
   std::error_code error;

@@ -19,10 +19,10 @@ class AudioClip : public Resource {
 
  private:
   friend class AudioOutput;
-  /// Null for a silent clip.
+  /// Null if the clip was loaded without a sound device.
   std::shared_ptr<const Sound> GetSound() const;
 
-  /// Only for long clips.
+  /// Empty for short clips.
   std::string _file;
   std::shared_ptr<const Sound> _short;
   mutable std::weak_ptr<const Sound> _sound;

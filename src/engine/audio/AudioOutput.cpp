@@ -21,7 +21,7 @@ namespace {
 const Logger logger("Audio");
 constexpr int Rate = 44100, SampleBytes = 4;  // 16-bit stereo
 constexpr int Channels = 32;
-// Larger files are treated as music. Effects are much smaller and available immediately.
+// Size in bytes. Sounds in larger files are decoded when they are played, and released afterwards.
 constexpr uintmax_t LongFile = 100'000;
 
 constexpr const char* SilentDriver = "dummy";
@@ -70,7 +70,7 @@ size_t Read(void* to, size_t size, size_t count, void* source) {
   return taken / size;
 }
 
-/// Returns the length in seconds from the file's header, or nothing if it isn't a Vorbis file.
+/// Returns the length of a Vorbis file in seconds without decoding it, or nothing if the file is invalid.
 std::optional<float> ReadVorbisLength(const std::string& file) {
   OggVorbis_File ogg;
   if (ov_fopen(file.c_str(), &ogg) != 0) return std::nullopt;
@@ -166,7 +166,7 @@ std::shared_ptr<const AudioClip::Sound> AudioClip::GetSound() const {
 
 float AudioClip::Length() const {
   if (_length) return *_length;
-  // Uses the header, because decoding the whole file would block the caller.
+  // Avoids decoding the whole file, which would block the caller.
   const auto known = _file.empty() ? std::nullopt : ReadVorbisLength(_file);
   if (known) return _length.emplace(*known);
   const auto sound = GetSound();
@@ -184,7 +184,8 @@ AudioOutput& AudioOutput::Install(Engine& engine) {
 
 AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
   _isAudible = !engine.Options().IsHeadless && Open(nullptr);
-  // Decoding requires an open device, so a silent one is used without a sound card.
+  // The mixer can only decode sounds while a device is open. Without a sound card, or in headless mode, a
+  // silent one is used.
   _isOpen = _isAudible || Open(SilentDriver);
   if (!_isOpen) {
     logger.Warn("no sound: {0}", SDL_GetError());
@@ -256,7 +257,7 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
     }
     auto bytes = ReadSound(file);
     if (!bytes) return nullptr;
-    // Decoded on first use, usually by the decoder thread in advance.
+    // Usually decoded in advance by the decoder thread, otherwise on first use.
     clip->_short = std::make_shared<const AudioClip::Sound>(
         std::async(std::launch::deferred, Decode, file, std::move(*bytes)));
     clip->_sound = clip->_short;

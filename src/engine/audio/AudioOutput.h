@@ -13,8 +13,8 @@
 class BackgroundThreadRunner;
 class Engine;
 
-/// Plays the voices of all sources on the sound card. Durations follow the engine's time, so a game without a
-/// sound card, or running faster than real time, behaves the same except for the silence.
+/// Plays the voices of all sources on the sound card. Durations are measured in engine time, so the game
+/// behaves the same without a sound card, or when it runs faster than real time.
 class AudioOutput : public EngineService {
  public:
   /// Adds sound to the engine: this service, clips and sources.
@@ -39,11 +39,11 @@ class AudioOutput : public EngineService {
     bool IsOneShot = false;
     double Start = 0;
     int Channel = -1;  // -1: not audible
-    /// False until the clip is decoded.
+    /// False while waiting for the decoder or for the voice to synchronise with.
     bool HasStarted = false;
-    /// Playback position of a loop in bytes. Updated on the audio thread.
+    /// Playback position of a loop in bytes, including completed repetitions. Updated on the audio thread.
     std::unique_ptr<std::atomic<size_t>> Played = {};
-    /// Rotated samples, for a loop that doesn't start at the clip's beginning.
+    /// Samples starting at the position of the loop to synchronise with. Null for other voices.
     std::shared_ptr<void> Turned = {};
   };
   std::shared_ptr<AudioClip> Load(const std::string& name);

@@ -3,8 +3,8 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Component.h"
 
-/// Plays a clip, and any number of one-shot sounds in addition. Silent while its object is inactive. The
-/// members can be changed during playback.
+/// Plays a clip, and any number of one-shot sounds in addition. Deactivating its object stops them. `Volume`
+/// and `IsMuted` can be changed during playback.
 class AudioSource : public Component {
  public:
   static constexpr const char* ClassName = "AudioSource";
@@ -13,8 +13,8 @@ class AudioSource : public Component {
   float Volume = 1;
   bool IsLooping = false;
   bool IsMuted = false;
-  /// Another looping source to synchronise with. This loop starts at the playback position of the other one,
-  /// or waits until it has started.
+  /// Another looping source to synchronise with. If it is playing, this loop starts at the same position. If
+  /// its clip is still being decoded, this loop waits for it.
   Handle<AudioSource> InStepWith;
 
   /// Starts the clip from its beginning.

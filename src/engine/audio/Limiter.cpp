@@ -10,7 +10,7 @@ void Limiter::Run(int16_t* samples, size_t pairs) {
     int16_t* incoming = samples + 2 * i;
     const auto peak = static_cast<float>(std::max(std::abs(incoming[0]), std::abs(incoming[1]))) / MixLevel;
     const float wanted = peak > loudest ? loudest / peak : 1;
-    // The peak may be a single sample, so the level keeps falling until that sample has been played.
+    // Keeps the target for the whole delay, since a peak may be only one sample long.
     if (wanted < 1 && wanted <= (_hold > 0 ? _target : _level)) {
       _target = wanted;
       _hold = LookAhead;

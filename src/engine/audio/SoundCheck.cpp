@@ -7,7 +7,7 @@ namespace {
 
 constexpr double MaxSeconds = 600;
 
-/// Reads a little-endian number. Returns 0 beyond the end.
+/// Reads a little-endian number. Bytes beyond the end count as 0.
 uint32_t Number(std::string_view bytes, size_t at, size_t count) {
   uint32_t number = 0;
   for (size_t i = 0; i < count && at + i < bytes.size(); ++i) {
@@ -55,6 +55,6 @@ bool IsVorbis(std::string_view bytes) {
 }  // namespace
 
 bool IsSound(std::string_view bytes) {
-  constexpr size_t smallest = 44;  // size of the headers alone
+  constexpr size_t smallest = 44;  // a WAV file without samples
   return bytes.size() >= smallest && (IsWav(bytes) || IsVorbis(bytes));
 }

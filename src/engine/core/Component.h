@@ -15,7 +15,8 @@ class EngineObject;
 class RectTransform;
 class Transform;
 
-/// A component class and its name in templates: `static constexpr const char* ClassName`.
+/// Factory for a component class. `Name` is the static member `ClassName` of the class, or empty if there is
+/// none.
 struct ComponentClass {
   std::string_view Name;
   std::unique_ptr<Component> (*Make)();
@@ -49,8 +50,8 @@ class RunningRoutine {
   std::shared_ptr<bool> _isRunning;
 };
 
-/// Base of all behaviour of objects; owned by its object. Override the functions that you need. `Describe`
-/// lists the settings for templates, which are set before `OnCreate`.
+/// Base of all components. Owned by its object. `Describe` lists the settings for templates, which are set
+/// before `OnCreate`.
 class Component : public Tracked, public Describable {
  public:
   EngineObject& Object() const { return *_object; }
@@ -70,20 +71,21 @@ class Component : public Tracked, public Describable {
   RunningRoutine StartRoutine(Routine routine);
   void StopRoutines();
   /// Runs the action after a number of seconds of game time, in the next frame at the earliest. Cancelled if
-  /// the component is destroyed or its object is hidden.
+  /// the object is deactivated or destroyed.
   RunningRoutine Delay(std::function<void()> action, double seconds);
 
  protected:
-  /// Called when the object is first activated. All settings are set and all objects of its template exist.
+  /// Called once, as soon as the component belongs to an active object. By then, all objects of its template
+  /// exist and have their settings.
   virtual void OnCreate() {}
   /// Called each time the component becomes active, after `OnCreate`.
   virtual void OnEnable() {}
   /// Called before the first `OnFrame`.
   virtual void OnFirstFrame() {}
   virtual void OnFrame() {}
-  /// Updates of animators and skeletons, after all `OnFrame` calls.
+  /// Called after all `OnFrame` calls. For animations.
   virtual void OnAnimate() {}
-  /// Called after all movements of the frame.
+  /// Called after all `OnAnimate` calls.
   virtual void OnLateFrame() {}
   virtual void OnDisable() {}
   /// Only called if `OnCreate` was called.

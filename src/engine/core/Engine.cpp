@@ -19,7 +19,7 @@ namespace {
 const Logger logger("Engine");
 Engine* current = nullptr;
 
-// Longer pauses (standby, a debugger) are limited to this much game time.
+// Maximum duration of a frame in seconds, for example after standby or a breakpoint.
 constexpr double MaxFrameTime = 1.0 / 3;
 
 double SteadySeconds() {
@@ -67,7 +67,8 @@ Engine::Engine(EngineOptions options) : _options(std::move(options)), _screenSiz
 
 Engine::~Engine() {
   AnnounceQuit();
-  // Destroys the scene first, then persistent objects, the newest first, since they may depend on older ones.
+  // Destroys the scenes' objects first, then the persistent ones from the newest to the oldest, since newer
+  // ones may depend on older ones.
   std::ranges::reverse(_keptRoots);
   for (EngineObject* root : Roots()) root->DestroyNow();
   FreeDestroyed();
@@ -183,8 +184,8 @@ void Engine::SetPaused(bool isPaused) {
   PauseChanged(isPaused);
 }
 
-// Components created during this step get `OnFirstFrame`, but not `OnFrame`. Otherwise a component that
-// creates another one in every `OnFrame` would keep the loop running forever.
+// Components that are enabled during this step get `OnFrame` only from the next frame on. Otherwise
+// components that create each other in `OnFrame` would keep the loop running forever.
 void Engine::StepFirstFrames() {
   const auto first = [this](Component& component) {
     if (component._hadFirstFrame) return;
@@ -271,12 +272,13 @@ void Engine::DestroyRequested() {
 void Engine::FreeEndedRoutines() {
   const auto isRunning = [](const auto& run) { return *run->IsRunning; };
   if (std::ranges::all_of(_routines, isRunning)) return;
-  // Destroyed at the end of this function, since destructors may start other coroutines.
+  // The ended coroutines are destroyed after `_routines` was updated, because their destructors may start
+  // other coroutines.
   const auto runs = std::exchange(_routines, {});
   std::ranges::copy_if(runs, std::back_inserter(_routines), isRunning);
 }
 
-// Called at the end of a frame's steps, when no handler on the stack can use these objects.
+// Must not be called by component functions, since they may still use the destroyed objects.
 void Engine::FreeDestroyed() {
   FreeEndedRoutines();
   size_t kept = 0;

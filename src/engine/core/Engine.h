@@ -17,7 +17,8 @@ class Preferences;
 class Resources;
 class Scenes;
 
-/// Time of the current frame in seconds. Scaled time is the game's time and stops at scale 0.
+/// Time of the current frame in seconds. `Now` and `Delta` are game time, which runs at `Scale` and stops at
+/// scale 0.
 struct FrameTime {
   int64_t FrameNumber = 0;
   float Scale = 1;
@@ -31,11 +32,12 @@ struct EngineOptions {
   /// Folders of shipped data and of the player's data.
   std::string DataFolder = "data";
   std::string PersistentFolder = ".";
-  /// Shared by games that play together. Empty: a subfolder of the persistent folder.
+  /// Data of the online services. Several games can share this folder. Empty: "online" in the persistent
+  /// folder.
   std::string OnlineFolder;
   /// For data that can be recreated, such as rasterised art. Empty: no cache.
   std::string CacheFolder;
-  /// Take precedence over the data folder for scenes, templates, animators and settings.
+  /// Searched before the data folder for .json, .txt and .csv files.
   std::vector<std::string> ExtraDataFolders;
   /// Returns seconds since any fixed time. Empty: the system's monotonic clock.
   std::function<double()> Clock;
@@ -48,8 +50,9 @@ struct EngineOptions {
 };
 
 /// Runs the scenes and owns all of their objects. Only one engine exists at a time.
-/// Order of a frame: services read events, touches, services' input, coroutines, `OnFirstFrame` and
-/// `OnFrame`, `OnAnimate`, `OnLateFrame`, destruction of objects, rendering.
+/// Order of a frame: `EngineService::ReadEvents`, touches, `EngineService::OnInput`, requested resources and
+/// scenes, coroutines, `OnFirstFrame` and `OnFrame`, `OnAnimate`, `OnLateFrame`, destruction of objects,
+/// `EngineService::OnDraw`.
 class Engine {
  public:
   explicit Engine(EngineOptions options = {});
@@ -89,11 +92,11 @@ class Engine {
   /// active scene.
   EngineObject& Create(std::string name, EngineObject* parent = nullptr);
   /// Copies the object with its children and settings. The copy has local position 0, no rotation and unit
-  /// scale. References within the copied tree are adjusted. Without a parent it becomes a top-level object of
-  /// the scene.
+  /// scale. References within the copied tree refer to the new objects. Without a parent the copy becomes a
+  /// top-level object of the active scene.
   EngineObject& Clone(EngineObject& original, EngineObject* parent = nullptr);
 
-  /// Returns the first component of this class on an active object, in scene order.
+  /// Returns the first component of this class, or null. Skips inactive objects by default.
   template <class T>
   T* FindComponent(bool withInactive = false) const {
     for (EngineObject* root : Roots()) {
@@ -112,9 +115,9 @@ class Engine {
   /// Top-level objects of the scenes, followed by the persistent ones.
   std::vector<EngineObject*> Roots() const;
 
-  /// Runs a complete frame.
+  /// Runs one frame. While paused, only calls `ReadEvents` of the services.
   void RunFrame();
-  /// Runs until `Quit`, or for the given number of frames if it isn't negative.
+  /// Runs until `Quit` is called, but at most the given number of frames. Negative: no limit.
   void Run(int64_t frames = -1);
   void Quit() { _isQuitting = true; }
   bool IsQuitting() const { return _isQuitting; }
@@ -122,7 +125,8 @@ class Engine {
   Vec2 ScreenSize() const { return _screenSize; }
   void SetScreenSize(Vec2 size);
   bool IsPaused() const { return _isPaused; }
-  /// Called when the window loses or regains the focus. While paused, only events are processed.
+  /// Called by the window, for example when it loses or regains the focus. Components aren't updated while
+  /// paused.
   void SetPaused(bool isPaused);
 
   Signal<bool> PauseChanged;
@@ -155,7 +159,7 @@ class Engine {
 
   EngineOptions _options;
   FrameTime _time;
-  /// Negative: the next frame restarts the measurement.
+  /// Clock value of the last frame. Negative: the next frame has duration 0.
   double _lastClock = -1;
   Vec2 _screenSize;
   bool _isPaused = false;
@@ -169,7 +173,8 @@ class Engine {
   std::unique_ptr<DeviceInformation> _device;
   std::vector<std::unique_ptr<EngineService>> _services;
   std::vector<EngineObject*> _keptRoots;
-  /// In the order of their activation. Null entries were deactivated since the last frame.
+  /// In the order of their activation. Deactivated components are replaced by null until the end of the
+  /// frame.
   std::vector<Component*> _running;
   std::vector<std::shared_ptr<RoutineRun>> _routines;
   std::vector<Handle<EngineObject>> _destroyRequests;

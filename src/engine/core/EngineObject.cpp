@@ -111,9 +111,8 @@ void EngineObject::MarkActivity(bool isParentActive) {
   for (EngineObject* child : _children) child->MarkActivity(_isActiveInScene);
 }
 
-// The following functions call handlers, which may add, move, hide or destroy any object. They therefore
-// iterate over copies or by index, and check again whether each component is still affected. Destroyed
-// objects keep their memory until the end of the frame.
+// The component functions called below may add, move, hide or destroy any object, so the loops around them
+// use indices or copies. Destroyed objects keep their memory until the end of the frame.
 
 void EngineObject::CreateTree() {
   for (size_t i = 0; i < _components.size(); ++i) _components[i]->Create();

@@ -29,10 +29,10 @@ class EngineObject : public Tracked {
   Scene* GetScene() const;
 
   EngineObject* Parent() const { return _parent; }
-  /// In drawing order. Copy the list if it may change during the iteration.
+  /// In a UI, from back to front. Copy the list if it may change during the iteration.
   const std::vector<EngineObject*>& Children() const { return _children; }
-  /// Null makes it a top-level object of the active scene. With `keepsWorldPlace` the world position,
-  /// rotation and scale are kept.
+  /// parent: if null, a child becomes a top-level object of the active scene. keepsWorldPlace: keeps the
+  /// world position, rotation and scale.
   void SetParent(EngineObject* parent, bool keepsWorldPlace = false);
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
@@ -48,8 +48,7 @@ class EngineObject : public Tracked {
 
   /// Destroys the object at the end of the frame. It can be used until then.
   void Destroy();
-  /// Destroys the object immediately: handles are null when this returns. The memory is freed when no handler
-  /// can be using it.
+  /// Destroys the object immediately. Its memory stays valid until the end of the frame.
   void DestroyNow();
   /// Keeps the object across scene changes. Only for top-level objects.
   void KeepAcrossScenes();
@@ -98,9 +97,9 @@ class EngineObject : public Tracked {
     }
     return nullptr;
   }
-  /// Finds a component by its name in templates.
+  /// Finds a component by the `ClassName` of its class. Returns null if there is none.
   Component* FindComponent(std::string_view className) const;
-  /// In the order of addition. The components of a destroyed object are marked as destroyed.
+  /// In the order of addition.
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
  private:

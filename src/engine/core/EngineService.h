@@ -1,13 +1,13 @@
 #pragma once
 
-/// A part of the engine, such as the window, graphics, canvases or sound. Owned by the engine and called in
-/// each step of a frame, in the order of addition.
+/// A part of the engine, such as graphics, canvases or sound. Owned by the engine, which calls its services
+/// in the order of their addition.
 class EngineService {
  public:
   virtual ~EngineService() = default;
-  /// First step of a frame: passes touches, keys, size, focus and quit requests to the engine.
+  /// First step of each frame, also while the engine is paused. Reads events such as input and quit requests.
   virtual void ReadEvents() {}
-  /// Called when the touches of the frame are known, before components see them. Canvases handle theirs here.
+  /// Called after the frame's touches are updated and before components run.
   virtual void OnInput() {}
   /// Called after all steps of components and after the destruction of objects.
   virtual void OnDraw() {}

@@ -86,7 +86,7 @@ inline Color Lerp(const Color& a, const Color& b, float t) {
   return {Lerp(a.R, b.R, t), Lerp(a.G, b.G, t), Lerp(a.B, b.B, t), Lerp(a.A, b.A, t)};
 }
 
-/// A described member of a basic engine type, for readers that access the member itself (animators).
+/// A described member of type `Vec2`, `Vec3`, `Color` or `Rect`. Gives animators direct access to the value.
 template <class T>
 class ValueLink : public FieldLink {
  public:

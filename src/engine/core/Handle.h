@@ -13,14 +13,14 @@ class Tracked {
   virtual ~Tracked() { EndLife(); }
 
   bool IsDestroyed() const { return _isDestroyed; }
-  /// Becomes false when this object is destroyed. Shared by all handles.
+  /// Returns a flag that becomes false when this object is destroyed. All handles to the object share it.
   const std::shared_ptr<bool>& Life() const {
     if (!_life) _life = std::make_shared<bool>(!_isDestroyed);
     return _life;
   }
 
  protected:
-  /// All handles are null from now on, although the memory may be kept until the end of the frame.
+  /// Makes all handles to this object null. Its memory may be freed later.
   void EndLife() {
     _isDestroyed = true;
     if (_life) *_life = false;
@@ -55,7 +55,7 @@ class Handle {
       : Handle(static_cast<T*>(other.Get())) {}
 
   T* Get() const { return _life && *_life ? _object : nullptr; }
-  // Throws if it is null. The engine logs the exception and cancels the caller's step.
+  // Throws std::logic_error if the handle is null.
   T* operator->() const { return &**this; }
   T& operator*() const {
     T* object = Get();

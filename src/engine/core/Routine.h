@@ -7,7 +7,8 @@
 #include <optional>
 #include <utility>
 
-/// A coroutine that runs over several frames. Owned by a component and ended with it.
+/// A coroutine that can run over several frames. Started by a component, and stopped when the component's
+/// object is deactivated or destroyed.
 ///
 ///   Routine Fade(Handle<Image> image, float seconds) {
 ///     co_await Seconds(0.3f);
@@ -19,7 +20,7 @@
 /// wait for another one: `co_await Fade(image, 1);`.
 class [[nodiscard]] Routine {
  public:
-  /// Condition for continuing a stack of coroutines. Shared by all of them.
+  /// Condition under which nested coroutines continue. Shared by all of them.
   struct Wait {
     std::coroutine_handle<> Resume;
     double Seconds = 0;
@@ -62,7 +63,7 @@ class [[nodiscard]] Routine {
 
   Promise Get() const { return _promise; }
 
-  // Waits for another coroutine.
+  // For `co_await`: lets another coroutine wait for this one.
   bool await_ready() const { return !_promise || _promise.done(); }
   std::coroutine_handle<> await_suspend(Promise caller) {
     _promise.promise().Waiting = caller.promise().Waiting;

@@ -34,11 +34,11 @@ class Scenes {
   /// active scene doesn't change, unless a handler of the new objects unloads it. If there is no such scene,
   /// logs an error, keeps the current scenes and returns false.
   bool Load(const std::string& name, bool isAdditive = false);
-  /// Loads the scene at the start of the next frame.
+  /// Queues the scene. Queued scenes are loaded once a frame, before coroutines and `OnFrame`.
   std::shared_ptr<ResourceRequest> LoadAsync(const std::string& name, bool isAdditive = false);
   void Unload(const std::string& name);
 
-  /// Never null. Initially an empty scene without a name.
+  /// Initially an empty scene without a name.
   Scene& Active() const { return *_active; }
   Scene* Find(const std::string& name) const;
   bool SetActive(const std::string& name);

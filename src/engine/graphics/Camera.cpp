@@ -25,7 +25,7 @@ float Camera::Aspect() const {
 
 Affine Camera::WorldToScreen() const {
   const Vec2 screen = GetEngine().ScreenSize();
-  // Narrower screens show everything smaller instead of cropping the sides.
+  // Screens narrower than 9:16 show everything smaller, so that the sides aren't cropped.
   const float slimmest = 0.5625f;
   const float points = std::min(screen.Y, screen.X / slimmest) / (2 * std::max(HalfHeight, 1e-4f));
   const Transform& own = GetTransform();

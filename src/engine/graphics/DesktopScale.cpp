@@ -38,8 +38,7 @@ class X11 {
     return resolution ? SDL_atof(resolution) / 96 : 1;
   }
 
-  /// Returns the scale from the desktop settings that are shared by all toolkits. Some desktops set only this
-  /// value.
+  /// Returns the window scale from the XSETTINGS of the desktop. Some desktops set only this value.
   int WindowScale() const {
     if (!_display) return 1;
     const Id settings = _findAtom(_display, "_XSETTINGS_SETTINGS", 0);

@@ -95,7 +95,7 @@ void DrawList::Add(DrawPlace place, Texture* page, std::span<const DrawVertex> v
     left = std::min(left, x), right = std::max(right, x);
     top = std::min(top, y), bottom = std::max(bottom, y);
     const float alpha = std::clamp(vertex.Tint.A, 0.0f, 1.0f);
-    // With premultiplied colours, additive blending is a colour with zero alpha.
+    // In premultiplied colours, zero alpha means additive blending.
     _vertices.push_back({x, y, page ? vertex.U : 0, page ? vertex.V : 0, ToByte(vertex.Tint.R * alpha),
                          ToByte(vertex.Tint.G * alpha), ToByte(vertex.Tint.B * alpha),
                          blend == DrawBlend::Additive ? uint8_t{0} : ToByte(alpha)});
@@ -194,7 +194,7 @@ void DrawList::Finish() {
     return isUpright && std::min({a.A, b.A, c.A, d.A}) == 255 && left <= 0 && top <= 0 &&
            right >= static_cast<float>(_width) && bottom >= static_cast<float>(_height);
   };
-  // Everything below an opaque plane can be skipped.
+  // Triangles below an opaque rectangle that covers the whole screen are skipped.
   const auto cover = std::find_if(_runs.rbegin(), _runs.rend(), hidesAll);
   if (cover != _runs.rend()) _runs.erase(_runs.begin(), std::prev(cover.base()));
   _sortedIndices.reserve(_indices.size());

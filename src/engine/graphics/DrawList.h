@@ -43,8 +43,8 @@ class DrawList {
 
   void Begin(int width, int height, Color background = {0, 0, 0, 1});
 
-  /// Returns the number of a named layer, which callers should cache. Layers are defined in the settings.
-  /// Unknown names are logged once and use the first layer.
+  /// Returns the number of a named layer. Layers are defined in the settings. Unknown names are logged once
+  /// and use the first layer.
   static int LayerByName(std::string_view name);
   static const std::string& LayerName(int layer);
   static void SetLayers(std::vector<std::string> fromBackToFront);
@@ -57,7 +57,8 @@ class DrawList {
   void PushClip(const Rect& rect);
   void PopClip() { _clips.pop_back(); }
 
-  /// Adds triangles. Without a texture they have the plain tint. Indices refer to `vertices`.
+  /// Adds triangles. Indices refer to `vertices`. If `page` is null, the triangles are filled with their
+  /// tints.
   void Add(DrawPlace place, Texture* page, std::span<const DrawVertex> vertices,
            std::span<const uint16_t> indices, DrawBlend blend = DrawBlend::Normal);
   /// Adds a quad with corners in circular order.

@@ -54,7 +54,7 @@ class Font::Faces {
 
   /// Returns null if no file can be opened.
   TTF_Font* First(int size) { return _files.empty() ? nullptr : Open(0, size); }
-  /// Returns the first face that contains the letter, or else the preferred one.
+  /// Returns the first face that contains the letter, or else the first face of the font.
   TTF_Font* For(uint32_t letter, int size) {
     for (size_t file = 0; file < _files.size(); ++file) {
       TTF_Font* face = Open(file, size);

@@ -17,7 +17,7 @@ struct Glyph {
 };
 
 /// A font with fallbacks for missing letters. Letters are rasterised on first use and stored in the texture
-/// pages. Loaded by its name in the settings: "text" or "title".
+/// pages. Loaded by its name in "settings/graphics.json", for example "title".
 class Font : public Resource {
  public:
   /// files: in order of preference; unreadable ones are skipped. If none is left, nothing is drawn.

@@ -11,7 +11,7 @@ using Vertex = DrawList::PixelVertex;
 constexpr float StepInPixels = 1;
 /// Change of tint that is as visible as a movement by one pixel.
 constexpr float TintsInAPixel = 8;
-/// Vertices that are farther apart belong to different objects.
+/// Vertices of two frames that are farther apart, in pixels, are treated as different objects.
 constexpr float Farthest = 50;
 
 bool IsSameThing(const Vertex& one, const Vertex& other) {
@@ -34,13 +34,13 @@ double FramePace::Choose(const DrawList& list, double now) {
   _lastTime = now;
   if (speed * Fastest > StepInPixels / 2) _fullRateUntil = std::max(_fullRateUntil, now + 0.25);
   if (now < _fullRateUntil) return Fastest;
-  // Rounded to whole frames of the display.
+  // Rounded down to a multiple of `Fastest`.
   const double wanted = speed > 0 ? StepInPixels / speed : Slowest;
   return std::clamp(std::floor(wanted / Fastest) * Fastest, Fastest, Slowest);
 }
 
 /// Returns the speed of the fastest vertex in pixels per second. If objects were added or removed, compares
-/// both lists from the start and from the end.
+/// only the vertices before and after them in the list.
 float FramePace::FindSpeed(const DrawList& list, double passed) const {
   const auto vertices = list.Vertices();
   const size_t shared = std::min(vertices.size(), _last.size());

@@ -4,8 +4,8 @@
 
 #include "engine/graphics/DrawList.h"
 
-/// Chooses the frame rate: full speed during fast movement and input, less while the picture is still. Slow
-/// movements look the same at a lower rate, since they advance by less than a pixel per frame.
+/// Chooses the frame rate: the full rate during input and fast movement, otherwise a lower one at which
+/// objects move by at most a pixel per frame.
 class FramePace {
  public:
   static constexpr double Fastest = 1.0 / 60, Slowest = 4 * Fastest;

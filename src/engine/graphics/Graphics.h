@@ -28,10 +28,10 @@ struct GraphicsOptions {
   std::filesystem::path CacheFolder;
 };
 
-/// The window and its contents. Without a display it creates the same draw lists, but renders them only for
+/// The window and its contents. In headless mode it creates the same draw lists, but renders them only for
 /// screenshots. A service of the engine: `engine.AddService<Graphics>(engine, options)`.
-/// Adds two kinds of resources: sprites (name: path below "art" without extension) and fonts (name: in
-/// "settings/graphics.json", which also lists the layers).
+/// Adds two kinds of resources: sprites (name: path below "art" or "wide-art" without extension) and fonts
+/// (name: in "settings/graphics.json", which also lists the layers).
 class Graphics : public EngineService {
  public:
   explicit Graphics(Engine& engine, GraphicsOptions options = {});
@@ -42,8 +42,8 @@ class Graphics : public EngineService {
   void ReadEvents() override;
   void OnDraw() override;
 
-  /// Sent once a frame, after the world was submitted. The list's space is set to screen coordinates (from
-  /// the lower left). Canvases add their contents here and use their sort order as the order.
+  /// Sent once a frame, after the world was drawn, so that canvases can add their contents. The list takes
+  /// screen coordinates, from the lower left.
   Signal<DrawList&> Drawing;
 
   /// Keeps the full frame rate for a second. For work that is spread over frames while the player waits.
@@ -87,6 +87,7 @@ class Graphics : public EngineService {
   float _pixelsPerPoint = 1;
   Vec2 _windowSize;
   int _framesAtSize = 0;
-  /// In the order of their activation. Null entries were deactivated since the last frame.
+  /// In the order of their activation. Renderers that were deactivated since the last frame are replaced by
+  /// null.
   std::vector<Renderer*> _renderers;
 };

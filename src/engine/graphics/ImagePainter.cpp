@@ -153,7 +153,7 @@ class Triangle {
     }
     _isEmpty = area == 0;
     if (_isEmpty) return;
-    // Value of each edge function at the first pixel's centre, and its increments per pixel.
+    // Value of each edge function at the centre of pixel (0, 0), and its increments per pixel.
     const Vertex* corners[] = {a, b, c};
     for (int i = 0; i < 3; ++i) {
       const Vertex &from = *corners[(i + 1) % 3], &to = *corners[(i + 2) % 3];
@@ -409,7 +409,7 @@ void ImagePainter::FindChanges() {
       const int left = column * SquareSize;
       while (column + 1 < _columns && isNew(column + 1)) ++column;
       const int right = std::min((column + 1) * SquareSize, _picture.Width);
-      // Merged with a changed area directly above.
+      // Merges the area with one directly above if both have the same left and right edges.
       const auto above = std::ranges::find_if(_changes, [&](const Area& area) {
         return area.Bottom == top && area.Left == left && area.Right == right;
       });

@@ -9,7 +9,8 @@
 /// rendering consecutive lists, only changed areas are painted.
 class ImagePainter {
  public:
-  /// isTarget: renders every frame, and therefore consumes the textures' changes.
+  /// isTarget: the painter renders every frame. It then detects changed textures with `Texture::TakeChanges`,
+  /// which only one render target may call.
   explicit ImagePainter(bool isTarget = false) : _isTarget(isTarget) {}
 
   /// Returns the areas that were painted.

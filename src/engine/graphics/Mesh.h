@@ -7,7 +7,7 @@
 
 class Sprite;
 
-/// A fixed list of textured triangles, drawn in order.
+/// A list of textured triangles, drawn in order.
 class Mesh {
  public:
   struct Part {

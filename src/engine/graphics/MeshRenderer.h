@@ -6,8 +6,7 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Sprite.h"
 
-/// Renders a mesh. Templates can set a sprite instead, which is converted to a quad and can be combined with
-/// other meshes.
+/// Renders a mesh. Templates can set a sprite instead, which is converted to a mesh.
 class MeshRenderer : public Renderer {
  public:
   static constexpr const char* ClassName = "MeshRenderer";

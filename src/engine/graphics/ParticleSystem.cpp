@@ -57,6 +57,7 @@ void ParticleSystem::Play() {
     _time = -Delay;
     _pendingParticles = 0;
     _isDone = false;
+    _isBurstDue = true;
   }
   _isPlaying = true;
   _isPaused = false;
@@ -78,13 +79,13 @@ void ParticleSystem::OnAnimate() {
   const float before = _time;
   _time += passed;
   if (_time < 0) return;
-  int wanted = before <= 0 ? Burst : 0;
+  int wanted = std::exchange(_isBurstDue, false) ? Burst : 0;
   if (_time >= Duration) {
-    if (IsLooping) {
-      _time = Duration > 0 ? std::fmod(_time, Duration) : 0;
-      wanted += Burst;
-    } else {
+    if (!IsLooping) {
       _isDone = true;
+    } else if (Duration > 0) {
+      _time = std::fmod(_time, Duration);
+      wanted += Burst;
     }
   }
   _pendingParticles += Rate * (_isDone ? std::max(0.0f, Duration - std::max(before, 0.0f)) : passed);

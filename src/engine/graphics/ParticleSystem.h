@@ -31,9 +31,9 @@ class ParticleSystem : public Renderer {
   /// Size of the area around the object in which particles start.
   Vec2 Area;
   Vec2 Gravity;
-  /// Fraction of the speed lost per second.
+  /// Damping of the speed, per second.
   float Drag = 0;
-  /// Range of the initial scale, and the final scale relative to it.
+  /// `Scale`: range of the initial scale. `EndScale`: final scale relative to the initial one.
   Vec2 Scale{1, 1};
   float EndScale = 1;
   Vec2 Angle{0, 0};
@@ -82,4 +82,5 @@ class ParticleSystem : public Renderer {
   Random _random;
   float _time = 0, _pendingParticles = 0;
   bool _isPlaying = false, _isPaused = false, _isDone = false, _emits = true;
+  bool _isBurstDue = false;
 };

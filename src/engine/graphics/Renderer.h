@@ -3,8 +3,8 @@
 #include "engine/core/EngineObject.h"
 #include "engine/graphics/DrawList.h"
 
-/// Base of all visible world objects: sprites, skeletons, meshes, particles, trails. While it is active, the
-/// graphics service calls Draw once a frame.
+/// Base of components that draw in the world, such as sprites, skeletons and particles. While they are
+/// active, `Graphics` calls `Draw` for each frame that has a camera.
 class Renderer : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -15,7 +15,7 @@ class Renderer : public Component {
   void SetLayerOrder(int order) { _place.Order = order; }
   DrawPlace Place() const { return _place; }
 
-  /// Adds its triangles in world coordinates.
+  /// Adds triangles in world coordinates to the list.
   virtual void Draw(DrawList& list) = 0;
 
  protected:

@@ -6,8 +6,7 @@
 #include "engine/graphics/DrawList.h"
 #include "engine/resources/Resource.h"
 
-/// A picture for rendering. Lengths are in design pixels, independent of the rasterised resolution. Created
-/// by the art library and shared.
+/// A picture for rendering. Lengths are in design pixels, independent of the rasterised resolution.
 class Sprite : public Resource {
  public:
   /// Design pixels per world unit.

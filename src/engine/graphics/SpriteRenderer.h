@@ -11,16 +11,15 @@ class SpriteRenderer : public Renderer {
   static constexpr const char* ClassName = "SpriteRenderer";
   std::shared_ptr<::Sprite> Sprite;
   Color Tint;
-  /// Multiplied by `Tint`. Set by effects for all of their parts.
+  /// Multiplied by `Tint`. Set by effects.
   Color Accent;
   /// In world units. Zero: the sprite's own size. Sprites with a border keep their corners.
   Vec2 Size;
   bool IsFlippedX = false, IsFlippedY = false;
-  /// Uses additive blending.
+  /// Uses additive blending. No effect on stretched sprites with a border.
   bool IsLight = false;
 
   void Describe(Fields& fields) override;
   void Draw(DrawList& list) override;
-  /// In local coordinates.
   Rect LocalRect() const;
 };

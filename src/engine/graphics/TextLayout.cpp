@@ -131,7 +131,8 @@ int PixelSize(const TextStyle& style, float size, float scale, float pixelsPerUn
   return std::clamp(static_cast<int>(std::lround(size * scale * pixelsPerUnit)), 4, 400);
 }
 
-/// Breaks the letters into lines of at most `width` pixels, if it is positive. All values are in pixels.
+/// Breaks the letters into lines of at most `width` pixels, if it is positive. Lengths in the result are in
+/// pixels.
 std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const TextStyle& style, float size,
                              float width, float pixelsPerUnit) {
   Font& font = *style.Font;
@@ -197,8 +198,8 @@ std::vector<Line> Balance(std::vector<Line> lines, const std::vector<MarkedLette
   for (int i = 0; i < 6; ++i) {
     const float middle = (tooNarrow + width) / 2;
     std::vector<Line> narrower = BreakLines(letters, style, size, middle, pixelsPerUnit);
-    // Spaces at line ends are removed, but a line that ends within a word has none. A different number of
-    // letters therefore means that a word was split, and the result is rejected.
+    // A line break removes a space unless it splits a word. A different number of letters thus reveals a
+    // split word, and the result is rejected.
     if (narrower.size() == lines.size() && CountLetters(narrower) == CountLetters(lines)) {
       width = middle;
       lines = std::move(narrower);
@@ -209,7 +210,7 @@ std::vector<Line> Balance(std::vector<Line> lines, const std::vector<MarkedLette
   return lines;
 }
 
-/// Truncates lines that are too long even at the smallest size, and adds an ellipsis.
+/// Truncates a line that is too long even at the smallest size, and adds an ellipsis.
 std::vector<Line> CutShort(std::vector<MarkedLetter> letters, const TextStyle& style, float size, float width,
                            float pixelsPerUnit) {
   constexpr uint32_t ellipsis = 0x2026;
@@ -305,7 +306,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
   const float rest = box.Height - _size.Y;
   const float top = box.Top() - rest * (static_cast<float>(style.Upright) / 2);
   float baseline = top - lines.front().Ascent * unit;
-  // At integer scales, letters aligned to whole pixels are sharper.
+  // Aligns letters to whole pixels, which makes unscaled text sharper.
   const auto snap = [&](float value) { return std::round(value * pixelsPerUnit) * unit; };
   for (size_t i = 0; i < lines.size(); ++i) {
     if (i > 0) baseline -= lines[i].Height * unit;

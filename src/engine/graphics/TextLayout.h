@@ -24,7 +24,7 @@ struct EnumNames<TextUpright> {
 struct TextStyle : Describable {
   std::shared_ptr<::Font> Font;
   float Size = 32;
-  /// If positive, text that doesn't fit its box shrinks down to this size.
+  /// If positive, text shrinks to fit its box, but not below this size.
   float SmallestSize = 0;
   ::Color Color;
   float Outline = 0;
@@ -57,7 +57,7 @@ class TextLayout {
   /// Lays out the text in the box. Does nothing if all arguments are unchanged, so bent texts stay bent.
   /// pixelsPerUnit: resolution of the letters, in screen pixels per unit.
   void Set(std::string_view text, const TextStyle& style, const Rect& box, float pixelsPerUnit);
-  /// Returns the preferred size. Lines are at most `width` long, if it is positive.
+  /// Returns the preferred size. width: maximum length of a line if the style wraps lines; 0: unlimited.
   static Vec2 Measure(std::string_view text, const TextStyle& style, float width, float pixelsPerUnit);
 
   /// Forces the next `Set` to lay out the text again.

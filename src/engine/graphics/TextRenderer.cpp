@@ -13,7 +13,7 @@ void TextRenderer::Describe(Fields& fields) {
 void TextRenderer::Draw(DrawList& list) {
   const Affine outer = list.Space();
   constexpr float unit = 1 / Sprite::PixelsPerUnit;
-  // Resolution for the object's full scale. While the object is scaling, the letters are stretched, which is
+  // Resolution for scale 1. At other scales the letters are stretched instead of rasterised again, which is
   // faster.
   const float sharpness = std::hypot(outer.A, outer.B) * unit;
   _layout.Set(Text, Style, {-Box.X / 2, -Box.Y / 2, Box.X, Box.Y}, sharpness);

@@ -9,7 +9,7 @@ class TextRenderer : public Renderer {
   static constexpr const char* ClassName = "TextRenderer";
   /// Supports markup; see `TextLayout`.
   std::string Text;
-  /// In design pixels.
+  /// Lengths are in design pixels.
   TextStyle Style;
   /// Size of the text box around the object's position, in design pixels.
   Vec2 Box{400, 100};

@@ -21,11 +21,10 @@ class Texture : public std::enable_shared_from_this<Texture> {
   int Height() const { return _height; }
   bool HasWhiteCorner() const { return _hasWhiteCorner; }
   const uint32_t* Pixels() const { return _pixels.get(); }
-  /// Copies a block of pixels. stride: distance between rows of `pixels`.
+  /// Copies a block of pixels. stride: length of a row in `pixels`, in pixels.
   void Write(int left, int top, int width, int height, const uint32_t* pixels, int stride);
 
-  /// Returns the area changed since the last call. For the render target that keeps a copy on the graphics
-  /// card.
+  /// Returns the area changed since the last call. Only for the render target that draws every frame.
   Area TakeChanges();
   /// Data of the render target for this texture, such as a copy on the graphics card.
   std::shared_ptr<void> DeviceCopy;

@@ -51,7 +51,7 @@ TexturePages::Place TexturePages::Add(int width, int height, const uint32_t* pix
 }
 
 bool TexturePages::Fit(Page& page, int width, int height, int& left, int& top) {
-  // Finds the lowest position at which the picture fits.
+  // Finds the topmost position at which the picture fits.
   auto& outline = page.Outline;
   size_t best = outline.size();
   top = PageSize;

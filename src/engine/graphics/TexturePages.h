@@ -21,7 +21,7 @@ class TexturePages {
   void Clear() { _pages.clear(); }
 
  private:
-  /// A segment of the upper outline of the used area.
+  /// Columns of a page of which the topmost `Height` rows are used.
   struct Step {
     int Left, Width, Height;
   };

@@ -21,7 +21,8 @@ class Trail : public Renderer {
 
   void Describe(Fields& fields) override;
   void Draw(DrawList& list) override;
-  /// Moves the newest end to this point. The other points follow, the oldest ones the least.
+  /// Moves the newest point to this position. The other points move less, the closer they are to the oldest
+  /// one.
   void StretchTo(Vec2 end);
   void Clear() { _points.clear(); }
 

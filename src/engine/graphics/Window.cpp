@@ -64,8 +64,8 @@ bool IsSoftwareRenderer(const SDL_RendererInfo& information) {
                              [&](const char* each) { return name.find(each) != name.npos; });
 }
 
-/// If the X server ends before the game, the X11 library ends the process during its next call. This always
-/// happens between two steps of the game, so the game can still be saved.
+/// Saves the game if the connection to the X server is lost. The X11 library ends the process in this case,
+/// but calls an error handler first.
 void SaveWhenTheDisplayIsLost() {
   if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return;
   using Handler = int (*)(void* display);
@@ -134,7 +134,8 @@ void Window::MakeRenderer() {
   SDL_DestroyRenderer(_renderer);
   _renderer = nullptr;
   _waitsForScreen = false;
-  // Otherwise the surface would use the renderer that was just rejected. Only X11 works without one.
+  // Without this hint, the window's surface would use the rejected renderer again. Only set on X11, since
+  // other drivers may need a renderer for the surface.
   if (std::string_view(SDL_GetCurrentVideoDriver()) == "x11") {
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   }
@@ -278,7 +279,7 @@ void Window::Show(const DrawList& list) {
 void Window::WaitForNextFrame(const DrawList& list) {
   const double now = static_cast<double>(SDL_GetTicks64()) / 1000;
   const double interval = _pace.Choose(list, now);
-  // A renderer that waits for the screen needs some slack, or it would miss every second refresh.
+  // If the renderer waits for the screen, the pause is shorter, so that no refresh is missed.
   const uint64_t atLeast = _lastShown + _shortestFrame - (_waitsForScreen ? 2 : 0);
   const uint64_t wanted =
       interval > FramePace::Fastest
@@ -289,7 +290,7 @@ void Window::WaitForNextFrame(const DrawList& list) {
     return until > time ? static_cast<int>(until - time) : 0;
   };
   if (const int pause = left(atLeast)) SDL_Delay(static_cast<uint32_t>(pause));
-  // Any input ends the wait.
+  // Any event ends the wait.
   if (const int pause = left(wanted)) SDL_WaitEventTimeout(nullptr, pause);
   _lastShown = SDL_GetTicks64();
 }
@@ -317,7 +318,7 @@ void Window::ShowPainted(const DrawList& list) {
   std::vector<Texture::Area> changes = _painter.Paint(list);
   const Image& picture = _painter.Picture();
   SDL_Surface* surface = SDL_GetWindowSurface(_window);
-  // The window is being resized. The next frame will have the right size.
+  // Happens while the window is being resized. The next frame is drawn completely.
   if (!surface || surface->w != picture.Width || surface->h != picture.Height) {
     _isPictureLost = true;
     return;

@@ -31,7 +31,7 @@ class Window {
   void Show(const DrawList& list);
   /// Uses the full frame rate for a while, even if little moves.
   void KeepFullFrameRate();
-  /// The window's contents were lost, or its size has changed.
+  /// True if the window must be drawn again, for example after a change of its size.
   bool IsPictureLost() const { return _isPictureLost; }
 
  private:
@@ -43,8 +43,8 @@ class Window {
 
   void MakeRenderer();
   SDL_Window* _window = nullptr;
-  /// Null without a graphics card. The software renderer is then used, and only changed areas are copied to
-  /// the screen.
+  /// Null if no graphics card can be used. `_painter` then renders the frames, and only changed areas are
+  /// copied to the window.
   SDL_Renderer* _renderer = nullptr;
   ImagePainter _painter{true};
   bool _isPictureLost = true;
@@ -54,6 +54,7 @@ class Window {
   /// In milliseconds.
   const uint64_t _shortestFrame;
   uint64_t _lastShown = 0;
-  /// Becomes false before the renderer is destroyed, which frees all its textures.
+  /// Becomes false before the renderer is destroyed. Destroying it also frees its textures, which then
+  /// mustn't be freed again.
   std::shared_ptr<bool> _isOpen = std::make_shared<bool>(true);
 };

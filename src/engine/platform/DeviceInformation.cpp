@@ -39,7 +39,7 @@ std::string LoadDeviceId(const std::string& folder) {
   const std::string file = folder + "/device-id";
   using std::filesystem::perms;
   std::error_code error;
-  // Restricts the file to its owner, since older versions made it readable for all users.
+  // Allows only the owner to read and write the file.
   std::filesystem::permissions(file, perms::owner_read | perms::owner_write, error);
   if (const auto known = TextResources::ReadFile(file); known && !Trimmed(*known).empty())
     return Trimmed(*known);
@@ -133,7 +133,7 @@ bool DeviceInformation::StartBrowser(const std::string& address, const std::func
     logger.Warn("no browser could be started for {}", address);
     return false;
   }
-  // The process ends when the address was opened or opening has failed. Some browsers only end it when they
+  // `xdg-open` ends when the address was opened or opening has failed. With some browsers it runs until they
   // are closed.
   _browsers[browser] = TaskQueue::AddEveryFrameTask([this, browser, address, onFailure] {
     int result = 0;

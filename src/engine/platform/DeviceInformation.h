@@ -17,16 +17,16 @@ class DeviceInformation {
 
   /// Version of the application.
   const std::string& GetVersion() const { return _version; }
-  /// Returns the system language as its English name, like the localization tables: "English".
+  /// Returns the English name of the system language, for example "German". Unknown languages: "English".
   static std::string Language();
   /// For example "en_US".
   static std::string Locale();
-  /// Constant for this device.
+  /// Random identifier, saved in the persistent folder.
   const std::string& DeviceId() const;
   NetworkState Network() const;
-  /// Opens the address in the default browser. Allows only http, https and mailto addresses and files of the
-  /// game. Returns false if the address was rejected or no browser could be started. onFailure is called in
-  /// these cases, too, and if opening fails later.
+  /// Opens the address in the desktop's default program. Allows only http, https and mailto addresses, and
+  /// files in the data and online folders. Returns false if the address was rejected or no program could be
+  /// started. Calls onFailure in these cases and if opening fails later.
   bool OpenAddress(const std::string& address, const std::function<void()>& onFailure = nullptr);
 
  private:
@@ -35,7 +35,7 @@ class DeviceInformation {
 
   Engine& _engine;
   std::string _version;
-  /// Created on first use.
+  /// Empty until the first use.
   mutable std::string _deviceId;
   /// Checks of the processes that are opening addresses, by process id.
   std::map<int, Subscription> _browsers;

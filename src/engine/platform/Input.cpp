@@ -81,7 +81,8 @@ void Input::NextFrame() {
     touch.Phase = TouchPhase::Moved;
     touch.Delta = {};
   }
-  // The start of a touch is visible for a whole frame. Later events of the same frame are delayed.
+  // A touch keeps the phase Began or Ended for a whole frame. Its later events are delayed until the next
+  // frame.
   std::vector<Event> later;
   for (const Event& event : std::exchange(_events, {})) {
     const auto touch =

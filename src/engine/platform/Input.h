@@ -22,7 +22,7 @@ struct Touch {
   bool IsTaken = false;
 };
 
-/// Rotation of the mouse wheel in notches: to the right, and away from the player.
+/// Movement of the mouse wheel in notches. Positive: X to the right, Y away from the player.
 struct WheelTurn {
   Vec2 Position;
   Vec2 Notches;
@@ -34,23 +34,23 @@ class Input {
  public:
   explicit Input(Engine& engine);
 
-  /// Touches of this frame. A finger that doesn't move has phase Moved with no distance.
+  /// Touches of this frame. A resting finger has the phase Moved and a `Delta` of 0.
   const std::vector<Touch>& Touches() const { return _touches; }
   std::vector<Touch>& Touches() { return _touches; }
   /// Returns the first touch that no canvas handles, or null.
   const Touch* FreeTouch() const;
-  /// The back key was released in this frame.
+  /// True if the back key was released in this frame and no `TakeBack` action has handled it.
   bool IsBackPressed() const { return _isBackPressed; }
-  /// The key of the developers' menu was pressed in this frame.
+  /// True if the key of the developers' menu was pressed in this frame.
   bool IsToolsKeyPressed() const { return _isToolsKeyPressed; }
-  /// While the subscription exists, the back key only triggers this action. For windows on top of the whole
-  /// game. The latest subscriber wins.
+  /// Redirects the back key to this action while the subscription exists. For windows on top of the whole
+  /// game. If there are several subscriptions, the latest one gets the key.
   [[nodiscard]] Subscription TakeBack(std::function<void()> action);
   const WheelTurn& Wheel() const { return _wheel; }
-  /// Text typed in this frame, as UTF-8; "\b" is the delete key, "\n" the return key.
+  /// Text typed in this frame, as UTF-8. "\b" stands for the backspace key, "\n" for the return key.
   const std::string& TypedText() const { return _typedText; }
 
-  // Called by the window. Events become visible in the next frame.
+  // Called by the window. The next call of `Input::NextFrame` applies the events.
   void PushTouch(int id, TouchPhase phase, Vec2 position);
   void PushBack() { _nextBack = true; }
   void PushToolsKey() { _nextToolsKey = true; }
@@ -62,8 +62,8 @@ class Input {
   /// is invalid.
   void Play(const std::string& script);
 
-  /// Returns the frontmost collider at this world position on the layers of the mask: the highest z, or else
-  /// the newest.
+  /// Returns the collider with the highest z at this position on the layers of the mask, or null. If several
+  /// have the same z, returns the one that was enabled last.
   BoxCollider* ColliderAt(Vec2 world, uint32_t layerMask) const;
 
  private:

@@ -7,7 +7,7 @@
 /// Small typed settings of the device, saved on request. Owned by the engine.
 class Preferences {
  public:
-  /// An unreadable file is logged and renamed; the preferences are then empty.
+  /// If the file's content is invalid, logs an error, renames the file and starts without preferences.
   explicit Preferences(std::string file);
 
   bool Has(const std::string& key) const { return _values.Contains(key); }

@@ -34,11 +34,11 @@ struct RectSettings : Describable {
 struct ReadByHand {};
 void VisitField(Fields&, ReadByHand&) {}
 
-/// Values of a template that can't be expressed as data.
+/// Objects and resources that captured settings refer to, and templates defined within settings.
 struct Outside {
   std::vector<Handle<EngineObject>> Objects;
   std::vector<std::shared_ptr<Resource>> Resources;
-  /// Templates defined within a setting, by their position in the data.
+  /// Templates defined within a setting, by the address of their data.
   std::map<const AnyValue*, std::shared_ptr<ObjectTemplate>> Inner;
 };
 
@@ -59,7 +59,7 @@ struct ObjectTemplate::Node : Describable {
   std::optional<RectSettings> Rect;
   std::vector<Part> Parts;
   std::vector<std::unique_ptr<Node>> Children;
-  /// Root of a file. Paths in its settings start here.
+  /// True for the root of a template that was included by "Use". Paths in that template start here.
   bool IsTop = false;
   std::string File;
   mutable Outside Beyond;
@@ -92,12 +92,16 @@ std::string NameOf(AnyValue& node) {
 }
 
 // Merges objects member by member and children by name; replaces all other values. Null removes a value, and
-// "Names+" appends to the list "Names".
+// "Names+" appends to the list "Names", which may be missing.
 void Merge(Map& base, Map& over) {
   for (auto& [key, value] : over) {
     if (List* more = std::get_if<List>(&value.Value); more && key.ends_with('+')) {
-      if (List* list = FindIn<List>(base, key.substr(0, key.size() - 1)))
+      const std::string name = key.substr(0, key.size() - 1);
+      if (List* list = FindIn<List>(base, name)) {
         std::ranges::move(*more, std::back_inserter(*list));
+      } else {
+        base.Set(name, std::move(value));
+      }
       continue;
     }
     List* children = key == "Children" ? FindIn<List>(base, key) : nullptr;
@@ -133,7 +137,8 @@ std::optional<AnyValue> ParseFile(const std::string& file, const std::string& te
   }
 }
 
-/// Returns the text of the file that is covered by `number` files of the same name in other data folders.
+/// Returns the text of the file, skipping the first `number` data folders that contain it. Extra data folders
+/// come first.
 std::optional<std::string> LoadCovered(const Engine& engine, const std::string& file, size_t number) {
   std::vector<std::string> folders = engine.Options().ExtraDataFolders;
   folders.push_back(engine.Options().DataFolder);
@@ -211,8 +216,8 @@ std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string
   return node;
 }
 
-/// Creates all objects of a template before setting their components, so that settings can refer to any of
-/// them.
+/// Collects the components and path scopes of a new object tree. Settings are read after all objects exist,
+/// since they can refer to any of them.
 class Builder {
  public:
   struct Made {
@@ -221,7 +226,7 @@ class Builder {
     const ObjectTemplate::Node* Node;
     size_t Scope;
   };
-  /// Root objects for the paths of a template file, and the enclosing file.
+  /// Root objects at which the paths of a template file start, and the index of the enclosing file's scope.
   struct Scope {
     std::vector<EngineObject*> Tops;
     bool IsScene;
@@ -339,7 +344,7 @@ class TemplateReader : public SettingsReader {
     }
   }
 
-  /// Values that can't be expressed as data are written as "@" and their index.
+  /// Returns the index in `Outside::Resources` from a text such as "@3", or npos for a resource name.
   static size_t IndexOfHeld(const std::string& name) {
     return name[0] == '@' ? std::strtoul(name.c_str() + 1, nullptr, 10) : std::string::npos;
   }
@@ -438,7 +443,7 @@ std::shared_ptr<ObjectTemplate> ObjectTemplate::Capture(EngineObject& object) {
 }
 
 std::vector<EngineObject*> ObjectTemplate::Make(EngineObject* parent, bool isWithTop) const {
-  // Keeps the tree alive: handlers that run while the objects are created may release the template.
+  // Keeps the tree alive until all settings are read.
   const std::shared_ptr<Node> root = _root;
   Engine& engine = _engine;
   Builder builder(engine, *root);

@@ -9,8 +9,8 @@
 class Engine;
 class EngineObject;
 
-/// A tree of objects with their components and settings, from which copies are created. Read from
-/// "templates/<name>.json" or captured from an existing object. Format of the file (all keys are optional):
+/// A tree of objects with their components and settings, from which copies are created. Read from JSON, such
+/// as "templates/<name>.json", or captured from an existing object. Format (all keys are optional):
 ///
 ///   {"Use": "common/frame",            base template; the other keys override its values
 ///    "Name": "Title", "Active": true, "Layer": "Level_Cells",
@@ -20,8 +20,8 @@ class EngineObject;
 ///    "Components": {"Image": {...settings}, "Image#2": {...}},
 ///    "Children": [...]}                 overrides children with the same name, adds the others
 ///
-/// A file in an extra data folder can extend the file that it replaces with "Use": ".". Together with "Use",
-/// a key such as "Options+": [...] appends to the list "Options" of the base template.
+/// With "Use": ".", a file in an extra data folder extends the file that it replaces. Together with "Use", a
+/// key such as "Options+": [...] appends to the list "Options" of the base template.
 class ObjectTemplate : public Resource {
  public:
   struct Node;

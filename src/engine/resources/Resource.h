@@ -7,12 +7,12 @@
 
 #include "framework/core/Fields.h"
 
-/// A resource loaded by name from the data folder and shared by all users: templates, sprites, fonts, sounds,
-/// skeletons, animator data.
+/// Base of resources such as templates, sprites and sounds. They are loaded by name from the data folder and
+/// shared by all users.
 class Resource {
  public:
   virtual ~Resource() = default;
-  /// Path without extension. Empty for resources created by code.
+  /// Name for `Resources::Load`. Empty for resources created by code.
   std::string ResourceName;
 };
 

@@ -22,7 +22,7 @@ std::shared_ptr<Resource> Resources::Load(std::type_index type, const std::strin
   if (!kind) throw std::logic_error("a kind of resource is asked for before it was added");
   std::shared_ptr<Resource>* known = kind->Loaded.Find(name);
   if (!known) {
-    // Copied, because loading may recursively load other resources and change the map.
+    // Copied, since `_kinds` may change while the loader runs.
     const Loader make = kind->Make;
     std::shared_ptr<Resource> made = make(name);
     if (made) made->ResourceName = name;

@@ -12,12 +12,12 @@
 
 class Engine;
 
-/// An asynchronous load. Check it once a frame.
+/// Progress and result of an asynchronous load.
 class ResourceRequest {
  public:
   float Progress() const { return _progress; }
   bool IsDone() const { return _progress >= 1; }
-  /// Null until the load is complete, or if there is no such resource.
+  /// Null until the load is complete, and for scenes and missing resources.
   template <class T>
   std::shared_ptr<T> Result() const {
     return std::dynamic_pointer_cast<T>(_result);
@@ -46,13 +46,12 @@ class Resources {
   void AddKind(std::string label, Loader loader) {
     _kinds.Set(typeid(T), Kind{std::move(label), std::move(loader), {}});
   }
-  /// Returns the same object for each load of the name. Returns null if it is missing, and logs one error per
-  /// name.
+  /// Loads the resource, or returns it from the cache. Returns null if it is missing.
   template <class T>
   std::shared_ptr<T> Load(const std::string& name) {
     return std::dynamic_pointer_cast<T>(Load(typeid(T), name, true));
   }
-  /// Like Load, but a missing resource isn't an error.
+  /// Like `Load`, but logs no error if the resource is missing.
   template <class T>
   std::shared_ptr<T> Find(const std::string& name) {
     return std::dynamic_pointer_cast<T>(Load(typeid(T), name, false));
@@ -60,7 +59,8 @@ class Resources {
   std::shared_ptr<Resource> Load(std::type_index kind, const std::string& name, bool isNeeded);
   /// For messages.
   const std::string& KindLabel(std::type_index kind) const { return _kinds.At(kind).Label; }
-  /// Loads the resource in a later frame. Limited to a few milliseconds per frame.
+  /// Queues the resource for loading. After a few milliseconds of loading, the rest of the queue waits for
+  /// the next frame.
   template <class T>
   std::shared_ptr<ResourceRequest> LoadAsync(const std::string& name) {
     return LoadAsync(typeid(T), name);

@@ -131,26 +131,33 @@ void AnimationState::Notify() {
   if (_isNotifying) return;
   _isNotifying = true;
   const std::shared_ptr<bool> isAlive = _isAlive;
-  for (size_t i = 0; i < _notices.size(); ++i) {
-    const Notice notice = _notices[i];
-    _frameRest = notice.FrameRest;
-    switch (notice.What) {
-      case Kind::Start:
-        Start(notice.Entry);
-        break;
-      case Kind::Complete:
-        Complete(notice.Entry);
-        break;
-      case Kind::End:
-        End(notice.Entry);
-        break;
-      case Kind::Event:
-        Event(notice.Entry, *notice.Event);
-        break;
-    }
+  size_t sent = 0;
+  const auto finish = [&] {
     if (!*isAlive) return;
+    _notices.erase(_notices.begin(), _notices.begin() + static_cast<std::ptrdiff_t>(sent));
     _frameRest = 0;
+    _isNotifying = false;
+  };
+  try {
+    while (*isAlive && sent < _notices.size()) Send(_notices[sent++]);
+  } catch (...) {
+    // The remaining notices are sent with the next ones.
+    finish();
+    throw;
   }
-  _notices.clear();
-  _isNotifying = false;
+  finish();
+}
+
+void AnimationState::Send(Notice notice) {
+  _frameRest = notice.FrameRest;
+  switch (notice.What) {
+    case Kind::Start:
+      return Start(notice.Entry);
+    case Kind::Complete:
+      return Complete(notice.Entry);
+    case Kind::End:
+      return End(notice.Entry);
+    case Kind::Event:
+      return Event(notice.Entry, *notice.Event);
+  }
 }

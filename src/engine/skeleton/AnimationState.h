@@ -36,8 +36,8 @@ class AnimationState {
   AnimationState(const AnimationState&) = delete;
   AnimationState& operator=(const AnimationState&) = delete;
 
-  /// Starts the animation immediately, advanced by the time that has passed since the previous one ended.
-  /// Returns null if the rig lacks the animation.
+  /// Starts the animation immediately. If a `Complete` listener calls this at the end of a non-looping
+  /// animation, the new one uses the rest of the frame. Returns null if the rig lacks the animation.
   TrackEntryPtr SetAnimation(int track, std::string_view name, bool isLooping);
   TrackEntryPtr SetAnimation(int track, const SkeletonAnimation* animation, bool isLooping);
   /// Blends all tracks to the setup pose within this time.
@@ -70,6 +70,7 @@ class AnimationState {
   void Advance(const TrackEntryPtr& entry, float seconds);
   void Apply();
   void Notify();
+  void Send(Notice notice);
 
   Skeleton& _skeleton;
   std::shared_ptr<const SkeletonData> _data;

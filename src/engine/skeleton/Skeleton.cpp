@@ -53,8 +53,8 @@ void SkeletonPose::Add(const SkeletonData& data, const SkeletonAnimation& animat
   for (const auto& lines : animation.Slots) {
     Slot& slot = Slots[lines.Slot];
     if (!lines.Color.Keys.empty()) slot.Color = Sample(lines.Color, time);
-    // Drawings and the order change only at their first key, while other values have the first key's value
-    // before it.
+    // Before the first key, drawings and the order don't change, while other values already have the first
+    // key's value.
     const auto& drawings = lines.Drawing;
     if (!drawings.Keys.empty() && drawings.Keys[0].Time <= time) {
       slot.Drawing = drawings.Keys[drawings.Find(time)].Value;

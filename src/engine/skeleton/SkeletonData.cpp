@@ -55,7 +55,7 @@ class Reader {
   }
 
  private:
-  /// Calls back for each item or member of the key, if it exists.
+  /// Calls back for each item or member of the key's value, if the key exists.
   template <class Call>
   void Each(const Json& parent, const char* key, Call call) {
     const auto found = parent.find(key);

@@ -13,7 +13,7 @@
 
 class Sprite;
 
-/// Pose of a bone relative to its parent, or a change of it.
+/// Pose of a bone relative to its parent, or of a drawing relative to its bone.
 struct BonePose {
   float X = 0, Y = 0;
   float Rotation = 0;  // degrees, counter-clockwise
@@ -24,7 +24,7 @@ struct BonePose {
 enum class Easing { Linear, Smooth, In, Out, Step };
 float Ease(Easing easing, float part);
 
-/// Keys of a value over time. Before the first key, its value applies.
+/// Keys of a value over time.
 template <class T>
 struct Timeline {
   struct Key {
@@ -34,7 +34,7 @@ struct Timeline {
   };
   std::vector<Key> Keys;
 
-  /// Returns the last key at or before the time, or else the first one.
+  /// Returns the index of the last key at or before the time, or else 0.
   size_t Find(float time) const {
     size_t at = 0;
     while (at + 1 < Keys.size() && Keys[at + 1].Time <= time) ++at;

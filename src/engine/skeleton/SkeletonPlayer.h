@@ -22,7 +22,7 @@ class SkeletonPlayer {
   /// Creates the skeleton with its rig, skin and starting animation. An existing skeleton is only replaced if
   /// the rig has changed or `overwrites` is set.
   void Initialize(bool overwrites = false);
-  /// Null without a rig.
+  /// Null until `Initialize` was called with a rig.
   Skeleton* GetSkeleton() const { return _skeleton.get(); }
   AnimationState* GetState() const { return _state.get(); }
   /// For code that may outlive the skeleton.
@@ -30,13 +30,13 @@ class SkeletonPlayer {
 
   /// Transforms from the skeleton's space to the world.
   virtual Affine SkeletonToWorld() const = 0;
-  /// Transformation of the bone to the world. -1 returns the skeleton's origin.
+  /// Transforms from the bone's space to the world. bone: -1 stands for the skeleton itself.
   Affine BoneToWorld(int bone) const;
 
  protected:
   void DescribePlayer(Fields& fields);
   void Advance(float seconds);
-  /// `space` is applied before the list's current space. part: -1 for all parts.
+  /// space: transforms from the skeleton's space to the list's current space. part: -1 for all parts.
   void DrawPieces(DrawList& list, DrawPlace place, const Affine& space, Color tint, int part) const;
 
  private:

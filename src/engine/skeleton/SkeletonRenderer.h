@@ -23,8 +23,8 @@ class SkeletonRenderer : public Renderer, public SkeletonPlayer {
   friend class SkeletonPartRenderer;
 };
 
-/// Draws a part of a skeleton on a separate layer. Created by `SkeletonParts`. Deactivate its object to hide
-/// it.
+/// Draws a part of a skeleton with its own sorting order. Created by `SkeletonParts`. Deactivate its object
+/// to hide it.
 class SkeletonPartRenderer : public Renderer {
  public:
   static constexpr const char* ClassName = "SkeletonPartRenderer";

@@ -7,7 +7,7 @@
 #include "framework/core/OrderedMap.h"
 #include "framework/values/PlacementOffset.h"
 
-/// Position of a UI rectangle, defined by content: a named place of the screen plus an offset, which may
+/// Position of a UI rectangle, read from data files: a named place on the screen plus an offset, which may
 /// depend on the aspect ratio.
 class AdvancePlacement : public Describable {
  public:
@@ -19,7 +19,7 @@ class AdvancePlacement : public Describable {
   void Describe(Fields& fields) override;
   AdvancePlacement Copy() const { return *this; }
 
-  /// The overrides are the screen's named places and sizes.
+  /// overridePlacement, overrideSize: the screen's places and sizes by `OverrideId`.
   void MoveRectTransform(RectTransform& trans,
                          const OrderedMap<std::string, Handle<RectTransform>>& overridePlacement = {},
                          const OrderedMap<std::string, Vec2>& overrideSize = {}) const;

@@ -14,7 +14,7 @@ class AspectRatioScaledTransformView : public Component {
   struct Option {
     /// Name of a `DeviceSize` ratio.
     std::string AspectRatio;
-    /// Here `Width` and `Height` are factors; 0 keeps the scale.
+    /// `Width` and `Height` are scale factors; 0 keeps the scale.
     PlacementOffset Offset;
     void Describe(Fields& fields);
   };
@@ -26,7 +26,7 @@ class AspectRatioScaledTransformView : public Component {
   void OnFrame() override;
 
  private:
-  /// Original values from the template.
+  /// Scale and position before the first change.
   Vec3 _scale, _position;
   /// The applied ratio.
   std::string _ratio;

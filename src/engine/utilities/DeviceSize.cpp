@@ -13,7 +13,7 @@ float DeviceSize::GetAspectValue() {
 }
 
 DeviceSize::AspectRatio DeviceSize::GetAspectRatio() {
-  // Narrower screens count as 9:16, because the camera shows the same area there, only smaller.
+  // Narrower screens count as 9:16, because the camera shows the same width on them.
   return std::max(Classify(GetAspectValue()), Ratio169);
 }
 

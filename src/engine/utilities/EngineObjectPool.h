@@ -8,15 +8,15 @@
 
 class ObjectTemplate;
 
-/// Reuses objects created from a template. Owned by the view that shows them. Objects that were destroyed
-/// elsewhere, for example with their parent, are removed automatically.
+/// Reuses objects created from a template. Objects that were destroyed elsewhere, for example with their
+/// parent, are removed automatically.
 class EngineObjectPool {
  public:
   using CleanAction = std::function<void(EngineObject& object)>;
 
   /// Below 1: unlimited.
   int MaxSize = -1;
-  /// Resets an object when it is taken or returned.
+  /// Additional reset of an object. Called when it is created, reused or returned.
   CleanAction OptionalClean;
 
   EngineObjectPool(std::shared_ptr<const ObjectTemplate> templateObject, int size,

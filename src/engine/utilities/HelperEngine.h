@@ -11,16 +11,17 @@ class ObjectTemplate;
 /// Common operations on engine objects.
 class HelperEngine {
  public:
-  /// Logs each creation of an object with the time since launch.
+  /// If set, `MakeFromPrefab` logs when it starts and ends.
   static inline bool DebugLogInstantiations = false;
 
-  /// Creates an object at its parent's origin. Keeps the template's scale unless resetScale is set.
+  /// Creates an object at local position 0 (anchored position 0), without rotation. Keeps the template's
+  /// scale unless resetScale is set.
   static EngineObject& MakeFromPrefab(const ObjectTemplate& prefab, EngineObject* parent, bool resetScale);
-  /// Moves the child to the parent's origin.
+  /// Makes the object a child of the parent, at local position 0 (anchored position 0) and without rotation.
   static void ApplyChildToParent(EngineObject& child, EngineObject* parent, bool resetScale);
   /// Angle in degrees from one direction to the other, around the normal.
   static float AngleSigned(Vec3 from, Vec3 to, Vec3 normal);
-  /// Logs the duration of the action.
+  /// Runs the action and logs its duration.
   static void Time(const std::function<void()>& action, const std::string& str);
   static void ReportTime(const std::string& step);
 };

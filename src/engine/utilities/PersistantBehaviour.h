@@ -2,8 +2,7 @@
 
 #include "engine/core/Component.h"
 
-/// Base of singleton components that persist across scenes. If another scene contains a second instance, that
-/// one destroys its object.
+/// Base of a singleton component that persists across scenes. A second instance destroys its own object.
 class PersistantBehaviour : public Component {
  public:
   static constexpr const char* ClassName = "PersistantBehaviour";

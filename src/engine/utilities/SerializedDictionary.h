@@ -10,8 +10,8 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "framework/core/OrderedMap.h"
 
-/// Maps that templates can set, as described members of a component: `"Icons": {"coin": "icons/coin"}`. `Get`
-/// returns an empty text, null or white for missing keys.
+/// Map as a member of a component, set in its JSON template: `"Icons": {"coin": "icons/coin"}`. For missing
+/// keys, `Get` returns a default value: an empty text or list, null, or white.
 template <class T>
 using SerializedDictionary = OrderedMap<std::string, T>;
 

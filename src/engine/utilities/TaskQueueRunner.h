@@ -5,8 +5,8 @@
 
 class Engine;
 
-/// Runs the main thread's tasks from `TaskQueue` and `ThreadUtil` once a frame. Must be the first service,
-/// before any thread is started. Queued tasks are dropped when it is destroyed.
+/// Runs the main thread's tasks from `TaskQueue` and `ThreadUtil` once a frame. Must be added as the first
+/// service, before other threads start. The destructor drops queued tasks.
 class TaskQueueRunner : public EngineService, public BaseTaskQueueRunner {
  public:
   explicit TaskQueueRunner(Engine& engine);

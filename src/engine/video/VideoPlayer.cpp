@@ -18,7 +18,7 @@ namespace {
 const Logger logger("VideoPlayer");
 constexpr size_t FileHeader = 32, FrameHeader = 12;
 
-/// Converts from limited-range YUV. Two by two pixels share their chroma values.
+/// Converts limited-range YUV to RGBA.
 uint32_t ToPixel(int luma, int blue, int red) {
   const int y = 298 * (luma - 16) + 128, u = blue - 128, v = red - 128;
   const auto part = [](int value) { return static_cast<uint32_t>(std::clamp(value >> 8, 0, 255)); };

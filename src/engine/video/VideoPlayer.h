@@ -24,7 +24,7 @@ class VideoPlayer : public UiImage {
   /// Sent at the end, and also if the video is missing or invalid.
   Signal<> Finished;
 
-  /// Adds videos to the engine.
+  /// Adds video support to the engine.
   static void Install(Engine& engine);
 
   void Describe(Fields& fields) override;

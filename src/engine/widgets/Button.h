@@ -10,7 +10,8 @@ class Pressable : public Component, public TouchReceiver {
  public:
   /// If false, touches are received but have no effect.
   bool IsInteractable = true;
-  /// Replace the sprite of the image on the same object. If null, the image doesn't change.
+  /// Sprites for the image on the same object while pressed and while not interactable. If null, the image
+  /// doesn't change.
   std::shared_ptr<Sprite> PressedSprite, OffSprite;
   /// Scale while pressed.
   float PressedScale = 0.95f;

@@ -14,13 +14,13 @@ struct WheelTurn;
 
 /// Root of a tree of UI elements. Covers the area of the main camera, so UI and board share world
 /// coordinates. It is at least `DesignSize` units large for any aspect ratio. A nested canvas only gives its
-/// elements a separate sort order.
+/// elements a separate layer and sort order.
 class Canvas : public Component {
  public:
   static constexpr const char* ClassName = "Canvas";
   static constexpr Vec2 DesignSize{540, 960};
 
-  /// Canvases with a higher order are drawn on top and receive touches first.
+  /// Within a layer, canvases with a higher order are drawn on top and receive touches first.
   int SortOrder = 0;
   std::string LayerName = "UI";
 
@@ -41,8 +41,8 @@ class Canvas : public Component {
 /// Draws all canvases and handles their touches before components see them. A service of the engine.
 class UserInterface : public EngineService {
  public:
-  /// Adds this service and all UI components to the engine. Add the graphics first; without them canvases
-  /// work, but are invisible.
+  /// Adds this service and the UI components to the engine. Add `Graphics` first; without it, canvases work
+  /// but are invisible.
   static UserInterface& Install(Engine& engine);
 
   explicit UserInterface(Engine& engine);
@@ -61,12 +61,12 @@ class UserInterface : public EngineService {
     Handle<EngineObject> Hit;
     Handle<TouchReceiver> Receiver;
     UiTouch Touch;
-    /// Start position of the touch, relative to the element that it hit.
+    /// Start position of the touch, in the local coordinates of `Hit`.
     Vec3 HitAt;
     bool IsDrag = false;
   };
   void Draw(DrawList& list);
-  /// Returns whether the selected element could also be pressed by a finger: nothing covers it now.
+  /// Returns whether the selected element is active and not covered at the touched point.
   bool IsSelectedInReach() const;
   void TurnWheel(const WheelTurn& wheel, const Affine& toWorld);
   /// Logs exceptions of handlers, and continues with the touch.
@@ -82,7 +82,7 @@ class UserInterface : public EngineService {
   std::vector<Press> _presses;
   Handle<TextField> _focus;
   Handle<Pressable> _selected;
-  /// Position of the touch in local coordinates.
+  /// Touched position, in the local coordinates of `_selected`.
   Vec3 _selectedAt;
   Subscription _drawing;
 };

@@ -2,7 +2,7 @@
 
 #include "engine/widgets/UiElement.h"
 
-/// Cuts its rectangle out of a dimming plane above it in the tree.
+/// Cuts its rectangle out of a dimming plane on one of its parents.
 class PlaneHole : public Component {
  public:
   static constexpr const char* ClassName = "PlaneHole";
@@ -12,8 +12,8 @@ class PlaneHole : public Component {
   bool LetsTouchesThrough = true;
 };
 
-/// Darkens everything below it, except for the rectangles of active `PlaneHole` objects in its tree. Touches
-/// pass through holes with `LetsTouchesThrough`.
+/// Darkens everything that is drawn before it, except in the rectangles of active `PlaneHole` objects in its
+/// tree. Touches pass through holes with `LetsTouchesThrough`.
 class DimmingPlane : public UiElement {
  public:
   static constexpr const char* ClassName = "DimmingPlane";

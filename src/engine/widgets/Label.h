@@ -39,6 +39,6 @@ class Label : public UiElement {
   TextLayout _layout;
   Shown _shown;
   float _pixelsPerUnit = 1;
-  /// The letters were requested by `Letters` and may have been moved.
+  /// The letters were accessed through `Letters`, so their corners may have been moved.
   bool _isBent = false;
 };

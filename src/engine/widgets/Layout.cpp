@@ -6,8 +6,8 @@
 
 namespace {
 
-/// Returns whether the item shrinks if the row is too long. True for shrinkable texts, and for nested rows,
-/// which may contain such texts.
+/// Returns whether the item's width may be reduced if the row is too long. True for shrinkable texts and
+/// nested rows without a fixed width.
 bool CanShrink(const RectTransform& item) {
   const EngineObject& object = item.Object();
   const auto* wanted = object.GetComponent<LayoutSize>();

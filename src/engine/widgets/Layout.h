@@ -19,10 +19,10 @@ class Layout : public Component {
  public:
   float Spacing = 0;
   float Left = 0, Top = 0, Right = 0, Bottom = 0;
-  /// `Along`: position of the row if there is space left. `Across`: position of each child across the row. 0
-  /// is left or top, 1 the opposite side.
+  /// `Along`: position of the children along the row if there is space left. `Across`: position of each child
+  /// across it. 0 is left or top, 1 right or bottom.
   float Along = 0, Across = 0.5f;
-  /// Children fill the object's full width across the row.
+  /// Children fill the available space across the row.
   bool StretchesAcross = false;
   /// The object's length adapts to its children.
   bool FitsContent = false;

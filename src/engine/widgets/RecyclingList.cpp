@@ -65,7 +65,12 @@ void RecyclingList::ShowRowsInSight() {
       rows.push_back(*shown);
       continue;
     }
-    ListCell* cell = _source->GetCellView(*this, i, static_cast<int>(rows.size()));
+    ListCell* cell = nullptr;
+    try {
+      cell = _source->GetCellView(*this, i, static_cast<int>(rows.size()));
+    } catch (const std::exception& error) {
+      logger.Error("row {0} of {1} stays empty: {2}", i, Object().Path(), error.what());
+    }
     rows.push_back({i, cell});
     if (!cell) continue;
     cell->DataIndex = i;

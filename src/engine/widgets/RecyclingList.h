@@ -22,7 +22,7 @@ class ListCell : public Component {
   const void* _template = nullptr;
 };
 
-/// Data source of a recycling list. Implemented by the surrounding popup or window.
+/// Provides the rows of a recycling list.
 class RecyclingListSource {
  public:
   virtual ~RecyclingListSource() = default;
@@ -42,13 +42,13 @@ class RecyclingList : public Component {
 
   /// The source must outlive the list or be removed first.
   void SetSource(RecyclingListSource* source) { _source = source; }
-  /// Reloads all rows. position: 0 is the first row, 1 the last one.
+  /// Reloads all rows. position: scroll position, from 0 (top) to 1 (bottom).
   void ReloadData(float position = 0);
-  /// Scrolls to a row: 0 puts it at the upper edge, 0.5 in the centre.
+  /// Scrolls to a row. place: 0 puts it at the upper edge, 0.5 in the centre.
   void JumpTo(int dataIndex, float place = 0);
 
   /// For the source: returns an unused row of this template, or a new one. `original` is an inactive object
-  /// of the scene or a template, with a `ListCell` on its root. Otherwise logs an error and returns null.
+  /// of the scene, or a template. If its root has no `ListCell`, logs an error and returns null.
   ListCell* TakeCell(EngineObject& original);
   ListCell* TakeCell(const std::shared_ptr<ObjectTemplate>& original);
   template <class T, class Original>

@@ -109,7 +109,7 @@ void ScrollView::OnLateFrame() {
   if (!Content) return;
   const float seconds = GetEngine().Time().UnscaledDelta;
   if (_isHeld) {
-    // Smoothed, so that a finger that rests before it is lifted doesn't start free scrolling.
+    // Average speed of the last moments. Falls to 0 while the finger rests.
     if (seconds > 0) _speed = Lerp(_speed, _dragged / seconds, std::min(1.0f, seconds * 12));
     _dragged = {};
   } else {

@@ -11,7 +11,7 @@
 class ScrollView : public Component, public TouchReceiver {
  public:
   static constexpr const char* ClassName = "ScrollView";
-  /// A descendant, which is moved but not resized.
+  /// The scrolled rectangle, a descendant of this object.
   Handle<RectTransform> Content;
   bool IsVertical = true;
   bool IsHorizontal = false;
@@ -46,7 +46,7 @@ class ScrollView : public Component, public TouchReceiver {
   void Tell();
 
   Vec2 _speed, _dragged;
-  /// Remaining distance of the wheel's movement.
+  /// Distance still to scroll after a turn of the wheel.
   Vec2 _toRoll;
   bool _isHeld = false;
   Vec2 _reportedPosition{-1, -1}, _reportedHidden{-1, -1};

@@ -7,15 +7,15 @@ struct UiTouch {
   Vec2 Start, Position, Delta;
 };
 
-/// Interface of components that handle touches. A touch goes to the nearest receiver at or above the element
-/// that it hits, and stays with it until the end, unless a receiver further up takes it over as a drag.
+/// Interface of components that handle touches. A touch goes to the nearest receiver, on the touched element
+/// or one of its ancestors. It stays there until the end, unless another receiver takes it over as a drag.
 class TouchReceiver {
  public:
   virtual ~TouchReceiver() = default;
   virtual void OnPress(const UiTouch& touch) {}
   virtual void OnDrag(const UiTouch& touch) {}
   /// Called when the finger is lifted, or when another receiver takes over the touch. isClick: the finger was
-  /// lifted on the element where the touch began.
+  /// lifted over this receiver.
   virtual void OnRelease(const UiTouch& touch, bool isClick) {}
   /// Called when the finger has moved too far for a tap. Return true to take over the touch.
   virtual bool WantsDrag(Vec2 way) const { return false; }

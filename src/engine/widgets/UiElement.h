@@ -4,7 +4,7 @@
 #include "engine/core/Transform.h"
 #include "engine/graphics/DrawList.h"
 
-/// Parameters for drawing an element. The list's space is set to the element's own.
+/// Parameters for drawing an element. `List` takes the element's local coordinates.
 struct UiPaint {
   DrawList& List;
   DrawPlace Place;
@@ -23,7 +23,7 @@ class UiElement : public Component {
 
   virtual void Draw(const UiPaint& paint) = 0;
   virtual bool IsHit(Vec2 local) const { return GetRect()->LocalRect().Contains(local); }
-  /// Returns the preferred size, or zero. Lines are at most `width` long, if it is positive.
+  /// Returns the preferred size, or zero if there is none. width: maximum length of text lines; 0: unlimited.
   virtual Vec2 PreferredSize(float width) const { return {}; }
 
   void Describe(Fields& fields) override;
@@ -32,18 +32,18 @@ class UiElement : public Component {
   ::Color Tint(const UiPaint& paint) const { return Color.WithAlpha(Color.A * paint.Alpha); }
 };
 
-/// Fades or disables everything below its object.
+/// Fades the elements below its object, or lets touches pass through them.
 class UiGroup : public Component {
  public:
   static constexpr const char* ClassName = "Group";
   float Alpha = 1;
-  /// If false, touches pass through the elements below.
+  /// If false, touches pass through the elements of the group.
   bool TakesTouches = true;
 
   void Describe(Fields& fields) override;
 };
 
-/// An invisible element that takes all touches not handled by an element above it.
+/// An invisible element that takes touches anywhere on the screen, unless an element on top of it takes them.
 class TouchBlocker : public UiElement {
  public:
   static constexpr const char* ClassName = "TouchBlocker";

@@ -21,7 +21,8 @@ class IAnalyticsEventProvider {
  public:
   virtual ~IAnalyticsEventProvider() = default;
   virtual std::string GetId() const = 0;
-  /// Name and parameters come from the routing profile. The value is 0 if the event has none.
+  /// The names of the event and its parameters come from the routing profile. The value is 0 if the event has
+  /// none.
   virtual void Send(const std::string& eventName, const AnalyticsParameters& parameters, double value,
                     const AnalyticsInput& originalInput) = 0;
 };

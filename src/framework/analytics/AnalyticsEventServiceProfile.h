@@ -5,7 +5,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Providers that receive an event, in order, and the parameters for each of them.
+/// Providers that receive an event, and for each parameter the providers that receive it.
 class AnalyticsEventRulesProfile : public Describable {
  public:
   std::vector<std::string> EnabledProviders;
@@ -17,8 +17,8 @@ class AnalyticsEventRulesProfile : public Describable {
   }
 };
 
-/// Routing of all analytics events: rules, and names for the providers. Events without a name or rules aren't
-/// sent.
+/// Routing of all analytics events: the rules, and the names under which providers receive events and
+/// parameters. Events without a name or rules aren't sent.
 class AnalyticsEventServiceProfile : public Describable {
  public:
   OrderedMap<std::string, std::string> EventKeys;

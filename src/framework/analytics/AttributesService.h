@@ -6,7 +6,7 @@
 #include "framework/core/AnyValue.h"
 #include "framework/core/Services.h"
 
-/// Sends the player's attributes to the providers. They are collected on request.
+/// Collects the player's attributes on request, and can send them to a provider.
 class AttributesService {
  public:
   virtual ~AttributesService() = default;

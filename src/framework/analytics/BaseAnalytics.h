@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-/// Keys of the framework's events and parameters. The routing profile defines the names for the providers.
+/// Keys of the framework's events and parameters. The routing profile maps them to the names that providers
+/// receive.
 struct BaseAnalytics {
   struct Events {
     static constexpr const char* AppLaunched = "app-launched";
@@ -16,9 +17,9 @@ struct BaseAnalytics {
     }
   };
   struct Parameters {
-    /// Also becomes the numeric value of the event.
+    /// Its value also becomes the numeric value of the event.
     static constexpr const char* Value = "{value}";
-    /// Replaces the same placeholder in the event's name.
+    /// Its value replaces "{0}" in the event's name.
     static constexpr const char* Variable0 = "{0}";
     static constexpr const char* ItemName = "item-name";
     static constexpr const char* ItemGroup = "item-group";

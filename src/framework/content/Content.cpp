@@ -26,8 +26,8 @@ class BaseContent::Listener : public ILiveOpsVariableListener {
   }
 
  private:
-  /// Loads the default profile on first use, because the owner may have been created before the service and
-  /// its defaults.
+  /// Loads the cached or default profile on first use, because the owner may have been created before the
+  /// service and its defaults.
   void LoadFirst() {
     const auto* defaults = LiveOpsVariableService::AddListener(this);
     if (!defaults || !defaults->IsLoaded()) return;

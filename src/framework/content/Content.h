@@ -8,9 +8,9 @@
 
 /// Defines when changed content takes effect.
 enum class ContentChange {
-  /// Between scenes.
+  /// When downloaded content or new live-ops events are applied.
   AtTransition = 5,
-  /// Also during a scene, when a live-ops event ends.
+  /// Also when a live-ops event ends.
   AtOnce = 10
 };
 
@@ -20,8 +20,8 @@ class BaseContent {
   ~BaseContent();
 
   /// Raised after every update of the live-ops variables that applies to this content, even if its profile is
-  /// unchanged. Contents are updated in the order of their creation, so an owner of several contents should
-  /// listen to the last one.
+  /// unchanged. Contents are normally updated in the order of their creation, so an owner of several contents
+  /// should listen to the last one.
   Signal<> Changed;
 
  protected:

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Event keys shared by live events and content variables.
+/// Keys of analytics events sent for both live-ops events and content variables.
 struct LiveOpsAnalytics {
   struct Events {
     static constexpr const char* MessagesFailure = "messages_failed";

@@ -31,7 +31,7 @@ class LiveOpsVariableDefaultsManager {
   /// Makes the profile the key's default, in memory and in its file. For editors.
   void Save(const std::string& key, std::shared_ptr<LiveOpsVariableProfile> profile);
 
-  /// All keys have been processed.
+  /// True after the first `Load` has processed all keys.
   bool IsLoaded() const { return _isLoaded; }
   LiveOpsVariableMap Profiles() const;
   LiveOpsVariableMap Cache() const;
@@ -43,7 +43,8 @@ class LiveOpsVariableDefaultsManager {
   /// Clears the stored cache. Profiles in memory stay in effect until the next start or change.
   void ClearCache();
 
-  /// For example, "Store.Front" becomes "Store-Front", and "Defaults_Store-Front" as a default file name.
+  /// For example, "Store.Front" becomes "Store-Front". The file with its default profile is
+  /// "Defaults_Store-Front".
   static std::string ConvertKeyToFileName(std::string key);
   static std::string ConvertKeyToDefaultFileName(const std::string& key);
   static std::string ConvertDefaultFileNameToContentName(const std::string& name);

@@ -7,8 +7,7 @@
 #include "framework/content/LiveOpsVariableProfile.h"
 #include "framework/profiles/ProfileParser.h"
 
-/// Maps content keys to classes of profiles. All keys are registered at the start, in the order in which
-/// their defaults are loaded.
+/// Maps content keys to classes of profiles. All keys are registered at the start.
 class LiveOpsVariableParser {
  public:
   template <class T>
@@ -23,7 +22,8 @@ class LiveOpsVariableParser {
                                                               std::string_view data) const;
   /// Returns the built-in values of the key's class, or null for an unknown key.
   std::shared_ptr<LiveOpsVariableProfile> MakeDefaultProfileForContent(const std::string& key) const;
-  /// Reads members declared as `LiveOpsVariableProfile`. Register it with the `ProfileParser`.
+  /// Returns a converter for members declared as `LiveOpsVariableProfile`, to be registered with the
+  /// `ProfileParser`.
   std::shared_ptr<const BaseProfileConverter> ProfileConverters() const { return _converter; }
 
  private:

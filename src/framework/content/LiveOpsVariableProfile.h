@@ -10,7 +10,7 @@ class LiveOpsVariableProfile : public ExtendableProfile {
  public:
   explicit LiveOpsVariableProfile(const char* classId) { ClassId = classId; }
 
-  /// Sets the built-in values, which are used without any data.
+  /// Sets the built-in values, which apply if there is no data.
   virtual void LoadDefaults() {}
   virtual bool IsValid() const { return true; }
 

@@ -9,7 +9,8 @@
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
 #include "framework/threading/AsyncSeries.h"
 
-/// Selects the version of a key's content: the identifier of a live-ops event, or empty for the default.
+/// Selects content versions by key. A version is the identifier of a live-ops event, or empty for the default
+/// content.
 class ILiveOpsVariableProvider {
  public:
   virtual ~ILiveOpsVariableProvider() = default;

@@ -16,25 +16,26 @@
 
 class Fields;
 
-/// An object that lists its public members in `Describe`. Used for reading and writing JSON, for template
-/// settings and for debug output.
+/// An object that lists its members in `Describe`, so that they can be read, written, copied and compared.
 class Describable {
  public:
   virtual ~Describable() = default;
   virtual void Describe(Fields& fields) {}
 };
 
-/// Controls how fields without a value (null pointer, empty optional, none) are handled. `OmitNone`: not
-/// written. `Required`: readers report a missing field.
+/// Handling of missing values. `OmitNone`: writers omit the member if it is a null pointer, an empty optional
+/// or an `AnyValue` without a value. `Required`: readers call `ReportMissing` if the data doesn't contain the
+/// member.
 enum class FieldRule { Always, OmitNone, Required };
 
 /// Declared class of a shared object. Lets readers choose and create the concrete class.
 struct DeclaredClass {
   std::type_index Type;
-  /// Creates an object of the declared class, or returns null if it is abstract.
+  /// Creates an object of the declared class. Returns null if the class is abstract or has no default
+  /// constructor.
   std::shared_ptr<Describable> (*Make)();
-  /// Throws a null pointer to the class. A catch clause can then check its bases, even if the class is
-  /// abstract.
+  /// Throws a null pointer of this class, which `catch (Base*)` catches if the class is derived from `Base`.
+  /// Also works for abstract classes.
   void (*ThrowPointer)();
 
   template <class T>
@@ -78,12 +79,12 @@ concept NamedEnum = requires {
   EnumNames<E>::Names;
 };
 
-/// A member that some readers handle specially, such as a reference by name to a picture or an object of a
-/// scene. These readers cast it to its concrete class; see `VisitField`.
+/// A member that some readers and writers handle specially by overriding `VisitLink`, for example a reference
+/// to a picture by name.
 class FieldLink {
  public:
   virtual ~FieldLink() = default;
-  /// Used by all other readers and writers. Visits basic values, or does nothing.
+  /// Visits the member as ordinary data, for all other readers and writers. Does nothing by default.
   virtual void VisitAsData(Fields& fields) {}
 };
 
@@ -246,7 +247,7 @@ class Fields {
   virtual void EnterItem(size_t index) = 0;
   virtual void LeaveItem() = 0;
   virtual void EndList() = 0;
-  /// Reading: returns the keys in the order of the text.
+  /// Reading: returns the keys in the order of the data.
   virtual std::vector<std::string> BeginMap() = 0;
   virtual void EndMap() = 0;
   virtual bool IsNoneHere() const = 0;

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Deeper than any file of the game, but safe for recursive readers.
+/// Protects recursive functions from a stack overflow.
 constexpr size_t MaxNesting = 200;
 
 /// Builds the value during parsing.
@@ -268,7 +268,7 @@ void JsonWriter::WriteText(std::string_view text) {
   if (isPlain) {
     _text.append(1, '"').append(text).append(1, '"');
   } else {
-    // Invalid UTF-8 is replaced, since a single invalid name would otherwise make a save file unreadable.
+    // Replaces invalid UTF-8, for which `dump` would otherwise throw.
     _text += nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
   }
 }

@@ -35,8 +35,9 @@ class JsonReader : public Fields {
   void Visit(Describable& value) override;
 
  protected:
-  /// Creates the object to fill from the data. Null leaves the member empty. The default creates the declared
-  /// class; override this to let the data choose.
+  /// Creates the object for a shared pointer; the reader fills it afterwards. If the result is null, the
+  /// pointer becomes null. By default, creates the declared class. Override it to select the class by the
+  /// data.
   virtual std::shared_ptr<Describable> MakeObject(const DeclaredClass& declared, const AnyValue::Map& data);
   [[noreturn]] void Fail(std::string_view problem) const;
   const AnyValue& Here() const { return *_at.back(); }
@@ -67,11 +68,11 @@ class JsonReader : public Fields {
 /// Format of a `JsonWriter`.
 struct JsonStyle {
   bool IsIndented = false;
-  /// Omits all members without a value, whatever their own rule.
+  /// Omits all members without a value, whatever their `FieldRule`.
   bool OmitsNone = false;
 };
 
-/// Writes described objects as JSON, with the members in the order of their description.
+/// Writes described objects as JSON, with the members in the order of `Describe`.
 class JsonWriter : public Fields {
  public:
   explicit JsonWriter(JsonStyle style = {}) : _style(style) {}

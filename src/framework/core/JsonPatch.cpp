@@ -10,8 +10,8 @@
 namespace {
 
 /// Container for the members of a JSON object. Keeps their insertion order, because the order of maps in the
-/// player's document matters. The JSON library's own ordered map searches linearly, which takes a minute for
-/// a hundred thousand members.
+/// player's document matters. The JSON library's own ordered map searches linearly, which is too slow for
+/// large objects.
 template <class Key, class T, class, class Allocator>
 class Members : public std::list<std::pair<const Key, T>, Allocator> {
   using List = std::list<std::pair<const Key, T>, Allocator>;

@@ -2,9 +2,8 @@
 
 #include <string_view>
 
-/// Lightweight type information for rules and data: a fixed name, an identity for registries, and a fast
-/// check for subclasses. The names appear in packages, recordings and messages. When renaming a class, keep
-/// its old name with `KIND_NAMED`.
+/// Lightweight type information: a fixed name, and a fast check for subclasses. Recordings contain the names.
+/// When renaming a class, keep its old name with `KIND_NAMED`.
 class Kind {
  public:
   constexpr Kind(const char* name, const Kind* base) : _name(name), _base(base) {}

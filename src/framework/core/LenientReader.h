@@ -26,7 +26,7 @@ class LenientReader : public UnknownKeyReader<Reader> {
   }
 
  protected:
-  /// Receives the error, including its position.
+  /// Receives the error message.
   virtual void Report(std::string_view problem) = 0;
 
   template <class Call>

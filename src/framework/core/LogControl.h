@@ -13,7 +13,7 @@ class LogTarget {
   virtual void Write(LogLevel level, const std::string& logger, std::string_view text) = 0;
 };
 
-/// The minimum log level and the list of targets. Without any target, log lines go to the terminal.
+/// The minimum log level and the log targets. By default, the terminal is the only target.
 class LogControl {
  public:
   static void SetMinimumLevel(LogLevel level);

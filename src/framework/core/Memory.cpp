@@ -3,8 +3,7 @@
 #include <malloc.h>
 
 void ReturnFreedMemory() {
-  // Sanitizers replace the C library's allocator, which then isn't initialised. Concurrent calls of
-  // malloc_trim would crash.
+  // Not for builds with sanitizers, which replace the allocator that malloc_trim works on.
 #if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
   malloc_trim(0);
 #endif

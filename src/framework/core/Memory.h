@@ -1,4 +1,4 @@
 #pragma once
 
-/// Returns freed memory to the system, which the allocator would otherwise keep. Slow; any thread.
+/// Returns the allocator's free memory to the system. Slow. Any thread.
 void ReturnFreedMemory();

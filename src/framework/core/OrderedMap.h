@@ -9,10 +9,10 @@
 #include <utility>
 #include <vector>
 
-/// A map that keeps the order of insertion. The slot of a removed entry is reused by the next insertion, the
-/// last freed one first; level rules rely on this order.
-/// References to values are valid until the next insertion. Don't insert or remove entries while iterating;
-/// iterate over a copy of `Keys()` or `Values()` instead.
+/// A map that iterates in the order of insertion, except that new entries fill the places of removed ones,
+/// the last removed first.
+/// References to values are valid until the next insertion or the removal of their entry. Don't insert or
+/// remove entries while iterating; iterate over a copy of `Keys()` or `Values()` instead.
 template <class K, class V, class Hash = std::hash<K>>
 class OrderedMap {
  public:

@@ -2,8 +2,7 @@
 
 #include <cstdint>
 
-/// A seeded random generator with identical results on all machines. Passed to all code that needs random
-/// numbers.
+/// A seeded random generator with identical results on all machines.
 class Random {
  public:
   explicit Random(int32_t seed = 0);

@@ -4,11 +4,9 @@
 #include <memory>
 #include <vector>
 
-/// Access to the game's services. Use `Need` for nearly all of them; they outlive all engine objects. `Get`
-/// is for code that may run before the start or after the end, such as the title and the log, and for
-/// services that release builds don't have (`DebugManager`). The owner of this object owns the services; in
-/// the game that is the application context. Services are set on the main thread and destroyed in reverse
-/// order.
+/// Registry and owner of the game's services. `Need` throws if the service is missing. `Get` returns null
+/// instead; use it in code that also runs before the start or after the end, and for services that release
+/// builds don't have. Services are set on the main thread and released in reverse order.
 class Services {
  public:
   Services() = default;
@@ -27,7 +25,8 @@ class Services {
   static T* Get() {
     return _service<T>;
   }
-  /// For other threads. The returned pointer keeps the service alive during the shutdown.
+  /// For other threads. The returned pointer keeps the service alive during the shutdown. Null if the service
+  /// doesn't exist.
   template <class T>
   static std::shared_ptr<T> Share() {
     return _shared<T>.load().lock();
@@ -76,8 +75,8 @@ class Services {
   std::vector<Owned> _owned;
 };
 
-/// For tests: a service that exists as long as this object: `Provided<StoreManager> store(player, rewards);`.
-/// Registered for its class and optionally a base class.
+/// For tests: a service that is registered during its lifetime, for its class and optionally a base class:
+/// `Provided<StoreManager> store(player, rewards);`
 template <class T, class As = T>
 class Provided : public T {
  public:

@@ -1,5 +1,4 @@
-// Per-thread cache for small memory blocks. Level rules allocate and free thousands of events, packages and
-// pieces per second, more than the system's thread cache can hold.
+// Per-thread cache for small memory blocks, since level rules allocate and free many of them.
 #include <cstdlib>
 #include <new>
 
@@ -10,7 +9,7 @@ namespace {
 
 constexpr size_t Step = 16;
 constexpr size_t Sizes = 32;
-/// Maximum per block size. The rest is returned to the system.
+/// Maximum per block size. Further blocks go back to the system allocator.
 constexpr size_t MaxCachedBytes = 32 << 10;
 
 /// Free blocks of one size. All of them come from the system allocator, so any thread can free them.
@@ -42,7 +41,8 @@ struct Keeper {
 
 void* AllocateAnew(size_t size) {
   thread_local Keeper keeper;
-  // Rounded up, because a cached block may be reused for any size of its step.
+  // Rounded up to a multiple of `Step`, because a cached block can be reused for any size that rounds up to
+  // it.
   size = size == 0 ? Step : (size + Step - 1) / Step * Step;
   for (;;) {
     if (void* block = std::malloc(size)) return block;

@@ -6,7 +6,8 @@
 
 #include "framework/core/AnyValue.h"
 
-/// Splits the text. An empty text gives one empty part. Views are only valid as long as the text.
+/// Splits the text. An empty text gives one empty part. Parts of type `std::string_view` are only valid as
+/// long as the text.
 template <class Part = std::string>
 std::vector<Part> Split(std::string_view text, char separator) {
   std::vector<Part> parts;

@@ -41,6 +41,6 @@ class UnknownKeyReader : public Reader {
   }
 
  private:
-  /// For each object being read, the values that were used.
+  /// For each object being read, the values already read into its members.
   std::vector<std::vector<const AnyValue*>> _taken;
 };

@@ -29,7 +29,7 @@ class UnknownMembers {
   }
 
  private:
-  /// Lets saves skip the check of every object, since unknown members are rare.
+  /// True once any object has unknown members. Until then, `Of` and `Copy` skip the cast.
   static inline std::atomic<bool> _areThere = false;
   std::shared_ptr<const AnyValue::Map> _members;
 };

@@ -4,7 +4,7 @@
 
 #include "framework/core/Fields.h"
 
-/// An amount of one reward: coins, boosters, lives or a mystery box.
+/// An amount of one reward, such as coins or lives.
 class RewardGrant : public Describable {
  public:
   std::string Id;

@@ -10,7 +10,7 @@
 #include "framework/economy/RewardGrant.h"
 #include "framework/threading/AsyncSeries.h"
 
-/// Grants one kind of reward.
+/// Handles grants of the rewards that it supports. Several modules can support the same reward.
 class RewardablesModule {
  public:
   virtual ~RewardablesModule() = default;

@@ -14,7 +14,7 @@ class ILanguageLoader {
 /// Loads one JSON table per language. Downloaded texts replace the shipped ones key by key.
 class SingleFileJsonLanguageLoader : public ILanguageLoader {
  public:
-  /// Target folder of `SaveTranslationTable`: the folder with the shipped texts.
+  /// Root folder into which `SaveTranslationTable` writes.
   std::string BaseResourcesPath;
 
   explicit SingleFileJsonLanguageLoader(std::string basePathForAllLanguages, std::string resourcesPath = {});

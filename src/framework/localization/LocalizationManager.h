@@ -22,7 +22,7 @@ class LocalizationManager {
 
   /// Returns a marker with the key if the text is missing, so that the mistake is visible.
   std::string Localize(const std::string& key, const TextArguments& args = {});
-  /// Returns `otherwise` if there is no translation, or no manager yet.
+  /// Returns `otherwise` if the current language has no translation, or if there is no manager.
   static std::string LocalizeOr(const std::string& otherwise, const std::string& key,
                                 const TextArguments& args);
   std::optional<std::string> GetTranslation(const std::string& language, const std::string& key,
@@ -40,7 +40,7 @@ class LocalizationManager {
   bool SwitchToLanguageIfAvailable(const std::string& languageKey);
   /// An empty key disables the fallback.
   void SetFallbackLanguageTo(const std::string& languageKey);
-  /// Retries languages that couldn't be loaded.
+  /// Allows another attempt for languages that couldn't be loaded.
   void ClearMissingLanguages() { _missingLanguages.clear(); }
   const std::string& GetCurrentLanguage() const { return _currentLanguageKey; }
 

@@ -9,15 +9,13 @@
 
 class CryptoUtils {
  public:
-  /// Returns the HMAC-SHA256 of the comma-separated parts in Base64.
+  /// Joins the parts with commas and returns their HMAC-SHA256 in Base64. Key and text are hashed as UTF-16.
   static std::string GenerateSignature(const std::string& hashKey, const std::vector<std::string>& content);
 };
 
-/// Identifies an application and its permissions. Signed with a secret known only to the server and the
-/// issuer. Serialized as text.
+/// Identifies an application and its permissions. Signed with the server's secret.
 struct ApplicationToken : Describable {
   int32_t TokenFormatVersion = 0;
-  /// Ids have 36 characters.
   std::string ApplicationId;
   std::optional<std::string> GameId;
   std::string SemanticVersion;

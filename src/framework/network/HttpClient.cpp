@@ -155,7 +155,7 @@ class Transfer {
     }
   }
 
-  /// Handles a file: URL like a server would.
+  /// Reads or writes the file of a `file:` URL, and sets an HTTP status like a server.
   void UseFile(const std::filesystem::path& root) {
     const std::filesystem::path named = PathOfFileAddress(HttpClient::WithoutQuery(Request.Url)).value_or("");
     const auto path = root.empty() || named.empty()
@@ -279,7 +279,7 @@ class HttpClient::Worker {
       while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
         if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
       }
-      // Woken by new requests and by the shutdown.
+      // Waits for network activity, a new request or the shutdown.
       curl_multi_poll(_multi, nullptr, 0, 10000, nullptr);
     }
     for (const auto& transfer : _running) curl_multi_remove_handle(_multi, transfer.first);

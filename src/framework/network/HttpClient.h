@@ -15,7 +15,8 @@ struct HttpRequest {
   std::string Method = "GET";
   OrderedMap<std::string, std::string> Headers = {};
   std::string Body = {};
-  /// If empty, the body is returned in memory. Otherwise the file appears only when it is complete.
+  /// File for the response body. Only created or replaced after a complete, successful response. If empty,
+  /// the body is returned in memory.
   std::filesystem::path SaveAs = {};
   /// For the whole request, from connecting to the last byte.
   std::chrono::milliseconds Timeout = std::chrono::seconds(30);
@@ -24,20 +25,20 @@ struct HttpRequest {
 };
 
 struct HttpResponse {
-  /// 0 without a response. The request may have arrived nevertheless.
+  /// 0 if no response was received. The server may have processed the request nevertheless.
   int Status = 0;
   /// Names are in lower case.
   OrderedMap<std::string, std::string> Headers = {};
   std::string Body = {};
-  /// Reason for an incomplete response. Empty for complete ones, whatever their status.
+  /// Reason if no complete response was received or saved. Empty for complete responses with an error status,
+  /// such as 404.
   std::string Error = {};
 
   bool IsSuccess() const { return Error.empty() && Status >= 200 && Status < 300; }
 };
 
-/// Sends requests to all URLs used by the game: `https:`, `http:` on this machine only, and `file:` within a
-/// single folder, where GET reads a file and POST appends a line. Requests run in parallel on the client's
-/// thread.
+/// Sends requests to `https:` URLs, to `http:` URLs on this machine, and to `file:` URLs within a single
+/// folder, where GET reads a file and POST appends a line.
 class HttpClient {
  public:
   using Callback = std::function<void(HttpResponse)>;
@@ -49,12 +50,12 @@ class HttpClient {
   HttpClient(const HttpClient&) = delete;
   HttpClient& operator=(const HttpClient&) = delete;
 
-  /// Any thread. Calls back once on the main thread, never before returning.
+  /// Any thread. Calls back once, on the main thread.
   void Send(HttpRequest request, Callback callback);
   /// Blocks the calling thread; don't use it on the main thread.
   HttpResponse SendAndWait(HttpRequest request) const;
 
-  /// Total of all responses since the start of the game.
+  /// Total size of all response bodies since the start of the game.
   static inline std::atomic<int64_t> BytesReceived = 0;
   /// For the log: removes the query, which may contain keys.
   static std::string WithoutQuery(const std::string& url);

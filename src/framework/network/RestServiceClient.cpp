@@ -33,7 +33,7 @@ std::string FillPath(const RestServiceClient::Call& call) {
   return path;
 }
 
-/// Quotes a value for a part's header. Removes quotation marks and line breaks.
+/// Quotes a value for the headers of a multipart body. Removes quotation marks and line breaks.
 std::string Quoted(std::string text) {
   std::erase_if(text, [](char c) { return c == '"' || c == '\r' || c == '\n'; });
   return "\"" + text + "\"";

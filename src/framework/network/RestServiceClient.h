@@ -13,7 +13,7 @@
 #include "framework/values/DateTime.h"
 
 /// Calls REST services with arguments in the path, the query, headers, a form or JSON. Blocks during the
-/// request, so don't use it on the main thread. Not thread-safe.
+/// request, so don't use it on the main thread.
 class RestServiceClient {
  public:
   using Parameters = OrderedMap<std::string, std::string>;

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Visits members without writing text.
+/// Common base of the visitors that store an object's members in memory.
 class MemberWalk : public Fields {
  public:
   bool IsReading() const override { return false; }
@@ -20,10 +20,11 @@ class MemberWalk : public Fields {
   std::shared_ptr<Describable> ReadObject(const DeclaredClass&) override { return nullptr; }
 };
 
-/// Writes the values in sequence, so that equal values produce equal bytes.
+/// Writes the values of an object as bytes, in order to compare objects.
 class ValueWriter : public MemberWalk {
  public:
-  /// How to write records shared between documents. `AsOne` compares them by identity only, which is fast.
+  /// How to write the shared records of a `RecordMap`. `AsOne`: only their common address, which is fast.
+  /// `InOrder`: their values. `Sorted`: their values, with the entries of all maps sorted.
   enum class Records { AsOne, InOrder, Sorted };
 
   explicit ValueWriter(Records records) : _records(records), _sortsMaps(records == Records::Sorted) {}
@@ -78,7 +79,7 @@ class ValueWriter : public MemberWalk {
     return {};
   }
   void EndMap() override {
-    // A terminator, so that the following data doesn't look like another entry.
+    // The final "}" marks the end, so that the following data doesn't look like another entry.
     if (_sortsMaps) {
       SortEntries(_maps.back().Entries);
       _maps.pop_back();
@@ -91,7 +92,7 @@ class ValueWriter : public MemberWalk {
  private:
   struct Map {
     int Depth;
-    /// Start positions.
+    /// Start positions in `_bytes`.
     std::vector<size_t> Entries;
   };
 
@@ -126,13 +127,13 @@ class ValueWriter : public MemberWalk {
   std::vector<Map> _maps;
 };
 
-/// Values of an object, in the order of its description.
+/// Values of an object, in the order of its `Describe`.
 struct MemberValues {
-  /// A field, an item or its value. Compact, since there are tens of thousands.
+  /// A field, a list item, a map or a value. Small, because a document has many of them.
   struct Step {
-    /// Bytes of a number, address of an object, size of a list, or position of a text.
+    /// Bytes of a number, address of an object, size of a list, or index of a text or `AnyValue`.
     uint64_t Value = 0;
-    /// Index of the step after a field, an item or a map.
+    /// For a field, an item or a map: index of the first step after it.
     uint32_t End = 0;
     bool IsMap = false;
     bool IsNone = false;
@@ -302,7 +303,7 @@ class MemberFiller : public Fields {
   }
   MemberValues& _values;
   size_t _at = 0;
-  /// End positions of the current fields and items.
+  /// For each field or item being read, the index of the first step after it.
   std::vector<size_t> _ends;
 };
 
@@ -325,8 +326,7 @@ bool DescribedValues::AreEqual(const Describable& one, const Describable& other)
   auto [areEqual, areAsLong, hasSharedRecords] = sizesAndEquality(Records::AsOne);
   if (!areEqual && hasSharedRecords)
     std::tie(areEqual, areAsLong, std::ignore) = sizesAndEquality(Records::InOrder);
-  // Maps with equal entries in a different order have the same size. Only then are the sorted values
-  // compared.
+  // The order of map entries doesn't matter. Sorting them is slow, and only needed if the sizes are equal.
   return areEqual || (areAsLong && std::get<0>(sizesAndEquality(Records::Sorted)));
 }
 
@@ -337,8 +337,7 @@ bool DescribedValues::IsLikeCopy(const Describable& object, const Describable& c
 }
 
 void DescribedValues::Copy(const Describable& from, Describable& to) {
-  // Reused, because the player's document is copied every few seconds and allocating memory for it would take
-  // longer than the copy.
+  // Reused, to avoid allocating memory for each copy of the player's large document.
   thread_local MemberValues spare;
   MemberValues values = std::exchange(spare, {});
   values.Clear();

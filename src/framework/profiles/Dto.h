@@ -19,7 +19,7 @@ class Dto : public Describable, public SelfMaking, public UnknownMembers {
   /// classes.
   virtual bool IsEqual(const Describable* other) const = 0;
   /// Three-way merge of the device's version, the last common version (cache) and the server's version. This
-  /// object may be one of the three.
+  /// object receives the result and may be one of the three.
   virtual void Merge(const T& local, const T& cache, const T& remote) {
     throw std::logic_error("this kind of player data can't be merged by itself");
   }
@@ -37,7 +37,7 @@ class ExtendableDto : public Dto<T> {
   explicit ExtendableDto(std::string classId) : ClassId(std::move(classId)) {}
 };
 
-/// Implements `Make`, `Copy` and `IsEqual` of `Self` with its description: `class Stars : public
+/// Implements `Make`, `Copy` and `IsEqual` of `Self` with its `Describe`: `class Stars : public
 /// CopiedByValue<Stars, Progress>`. Classes that exclude members from the comparison define `bool
 /// HasSameValues(const Self& other) const`.
 template <class Self, class Base>
@@ -60,6 +60,6 @@ class CopiedByValue : public Base {
   bool HasSameValues(const Self& other) const { return DescribedValues::AreEqual(*this, other); }
 };
 
-/// Stored data with a single class.
+/// Base of player data whose class has no subclasses.
 template <class Self>
 using PlayerRecord = CopiedByValue<Self, Dto<Self>>;

@@ -5,7 +5,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Version of a stored profile. Incremented by each save with changes.
+/// Version of a stored profile. `ExtendableProfile::Save` can increment it.
 class SaveVersion : public Describable {
  public:
   int32_t FileNumber = 0;
@@ -28,7 +28,7 @@ class ExtendableProfile : public Describable, public IVersionHolder {
 
   void Describe(Fields& fields) override { fields("ClassId", ClassId); }
 
-  /// Each constructor of a class hierarchy appends its word: "element", "element_cell", ...
+  /// Each constructor in a class hierarchy appends its part of the id: "element", "element_cell", ...
   void AppendId(const std::string& id) { ClassId = ClassId.empty() ? id : ClassId + "_" + id; }
 
   /// Passes the profile's text to the action if it has changed since the last save. Returns whether it has.

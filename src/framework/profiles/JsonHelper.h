@@ -2,7 +2,7 @@
 
 #include "framework/profiles/SavedDataReader.h"
 
-/// Reads and writes save data as compact text without empty members. If other threads change a value, the
+/// Reads and writes save data as compact text without null members. If other threads change a value, the
 /// caller must hold its lock or serialize a copy.
 class JsonHelper {
  public:
@@ -11,8 +11,8 @@ class JsonHelper {
     return WriteJson(value, {.OmitsNone = true});
   }
 
-  /// Returns null if the text isn't valid JSON. Members that can't be read are logged and keep their initial
-  /// values. `problem` receives the first error, if any.
+  /// Returns null if the text can't be read. Unreadable members are logged and skipped. `problem` receives
+  /// the first error, if any.
   template <class T>
   static std::shared_ptr<T> DeserializeObject(std::string_view json, std::string* problem = nullptr) {
     return Deserialize<T>(json, ProfileParser::GetConverters(), problem);

@@ -11,8 +11,8 @@
 /// the server's version (remote).
 class MergeUtils {
  public:
-  /// For values normally changed by one side: the changed value wins, or the local one if both have changed.
-  /// Supports values, pointers and optionals, which are compared by content.
+  /// For values that only one side normally changes: the changed value wins, or the local one if both have
+  /// changed. Pointers and optionals are compared by content; null never replaces a value.
   template <class T>
   static T MergeValue(const T& local, const T& cached, const T& remote) {
     if constexpr (std::is_same_v<T, std::string>) {

@@ -16,7 +16,7 @@ class BaseProfileConverter {
   virtual ~BaseProfileConverter() = default;
   virtual const char* Name() const = 0;
   virtual bool Claims(const DeclaredClass& declared) const = 0;
-  /// Returns an empty object to be filled from the data, or null if the data doesn't select a known class.
+  /// Returns an empty object to be filled from the data. Returns null or throws if no class fits the data.
   virtual std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared,
                                                     const AnyValue::Map& data) const = 0;
 };
@@ -40,13 +40,13 @@ class ProfileConverter : public BaseProfileConverter {
   }
 };
 
-/// Selects the class by "ClassId". Unknown ids are read as the declared class.
+/// Selects the class by "ClassId". An unknown id selects the declared class.
 template <class T>
 class ClassIdJsonConverter : public ProfileConverter<T> {
  public:
   const char* Name() const override { return "ClassIdJsonConverter"; }
 
-  /// Every registered class declares `static constexpr const char* CLASS_ID`.
+  /// `U` must declare `static constexpr const char* CLASS_ID`.
   template <class U>
   void AddClassIdConverter() {
     AddClassIdConverter<U>(U::CLASS_ID);
@@ -95,7 +95,7 @@ class ExtendableProfileConverter : public ProfileConverter<T> {
   }
 };
 
-/// Reads members declared as `T` as the game's subclass `S`.
+/// Creates the game's subclass `S` for members declared as `T`.
 template <class T, class S>
 class CustomSubClassConverter : public ProfileConverter<T> {
  public:
@@ -105,7 +105,7 @@ class CustomSubClassConverter : public ProfileConverter<T> {
   }
 };
 
-/// Selects the class with a function of the class id.
+/// Creates objects with a function that receives the class id.
 template <class T>
 class CustomActionProfileConverter : public ProfileConverter<T> {
  public:
@@ -117,7 +117,8 @@ class CustomActionProfileConverter : public ProfileConverter<T> {
   }
 };
 
-/// Selects the class by the text of a custom key. Unknown texts are read as the declared class.
+/// Selects the class by the value of a custom key, which must exist. An unknown value selects the declared
+/// class.
 template <class T>
 class JsonTypeConverter : public ProfileConverter<T> {
  public:

@@ -55,7 +55,7 @@ std::shared_ptr<Describable> ContentReader::MakeObject(const DeclaredClass& decl
   std::shared_ptr<Describable> object = ProfileReader::MakeObject(declared, data);
   const std::string classId = TextIn(data, "ClassId");
   const auto* profile = dynamic_cast<const ExtendableProfile*>(object.get());
-  // Board elements with different ids can share a class, whose id is then a prefix of theirs.
+  // Board elements with different ids can share a class. Its id is then a prefix of their ids.
   const bool isKnown = object && (!profile || classId.starts_with(profile->ClassId));
   if (!isKnown && !classId.empty()) Add("ClassId \"" + classId + "\"");
   return object;

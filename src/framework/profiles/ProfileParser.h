@@ -73,8 +73,8 @@ class ProfileParser {
     return WriteJson(profile, {.IsIndented = !CompressedFormatting && !forceCompressedFormatting});
   }
 
-  /// Never throws; logs an error and returns null if the text is invalid. The additional converter is used
-  /// for declared classes without a registered one.
+  /// Returns null and logs an error if the text is invalid. Registered converters take precedence over
+  /// additional ones.
   template <class T>
   static std::shared_ptr<T> ImportProfile(std::string_view parse,
                                           const ConverterList& additionalConvertors = {}) {
@@ -82,7 +82,7 @@ class ProfileParser {
     converters.insert(converters.end(), additionalConvertors.begin(), additionalConvertors.end());
     return ImportProfileWith<T>(parse, std::move(converters));
   }
-  /// Like above, but only with these converters.
+  /// Like `ImportProfile`, but only with these converters.
   template <class T>
   static std::shared_ptr<T> ImportProfileWith(std::string_view parse, ConverterList converters) {
     try {
@@ -103,7 +103,7 @@ class ProfileParser {
   }
 
   static ConverterList GetConverters();
-  /// Ignores a second converter of the same class.
+  /// Does nothing if a converter of the same type is already registered.
   static void AddConverter(std::shared_ptr<const BaseProfileConverter> converter);
   static void AddConverters(const ConverterList& converters);
 

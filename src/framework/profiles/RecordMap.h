@@ -18,9 +18,8 @@ class SharedRecords : public FieldLink {
   virtual void CopyFrom(const SharedRecords& other) = 0;
 };
 
-/// Player records that accumulate over the years, by id, such as one for each won level. Copies share
-/// unchanged records, so saving thousands of them costs nothing. Records that were requested for writing
-/// belong to a single map. Records are never null.
+/// A map for large numbers of player records, such as one for each won level. Copy-on-write: copies of the
+/// map share records, and `Get` copies a shared record before it is changed.
 template <class T>
 class RecordMap : public SharedRecords {
  public:
@@ -85,13 +84,13 @@ class RecordMap : public SharedRecords {
     return keys;
   }
 
-  /// Returns the record for immediate reading, or null.
+  /// Returns the record for reading, or null. Valid until the map changes.
   const T* Find(const std::string& id) const {
     const Record* record = _own.Find(id);
     if (!record) record = _shared->Find(id);
     return record ? record->get() : nullptr;
   }
-  /// Returns the record for writing, now or later, or null.
+  /// Returns the record for writing, or null.
   Record Get(const std::string& id) {
     if (const Record* own = _own.Find(id)) return *own;
     const Record* shared = _shared->Find(id);
@@ -107,8 +106,8 @@ class RecordMap : public SharedRecords {
       _own.Remove(id);
     }
   }
-  /// Makes all records shared, so that later copies are cheap. Shares them with `likely` if it has equal
-  /// records. Records returned by earlier `Get` calls must not be changed afterwards.
+  /// Makes all records shared, so that later copies are cheap. Uses the records of `likely` if they are
+  /// equal. Records returned by earlier `Get` calls must not be changed afterwards.
   void ShareAll(const RecordMap& likely) {
     if (IsExactly(likely)) {
       *this = likely;
@@ -180,7 +179,7 @@ class RecordMap : public SharedRecords {
 
   /// Immutable, including its records.
   std::shared_ptr<const Records> _shared = std::make_shared<const Records>();
-  /// Null for removed shared records.
+  /// New and changed records. Null for removed shared records.
   Records _own;
 };
 

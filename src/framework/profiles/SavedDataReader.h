@@ -3,8 +3,8 @@
 #include "framework/core/LenientReader.h"
 #include "framework/profiles/ProfileParser.h"
 
-/// Reads the player's stored data. Unreadable members are logged and keep their default value. Members of
-/// newer versions are kept with their object.
+/// Reads the player's stored data. Unreadable members are logged and skipped. Unknown members of newer
+/// versions are kept with their object.
 class SavedDataReader : public LenientReader<ProfileReader> {
  public:
   using LenientReader::LenientReader;

@@ -2,8 +2,8 @@
 
 #include "framework/core/Fields.h"
 
-/// Describes a list or map of objects. When reading, skips null and unknown classes, which a newer version
-/// may have written. Not for lists whose indices matter.
+/// Describes a list or map of objects. When reading, removes null entries, which can result from unknown
+/// classes of a newer version. Not for lists whose indices matter.
 template <class T>
 void DescribeWithoutNulls(Fields& fields, std::string_view key, std::vector<std::shared_ptr<T>>& list) {
   fields(key, list);

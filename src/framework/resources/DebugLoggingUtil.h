@@ -9,7 +9,7 @@
 /// Changes the log level at run time, on the main thread only. `ReportTime` can be called on any thread.
 class DebugLoggingUtil {
  public:
-  /// Sent with each new minimum level.
+  /// Raised by `SetLogLevel` with the new minimum level.
   static inline Signal<LogLevel> LogLevelListener;
 
   static void SetLogLevel(LogLevel minLevel) {

@@ -14,7 +14,8 @@ BackgroundThreadRunner& FileThread() {
   return thread;
 }
 
-/// Exceptions of the work are passed to errorCallback, those of the callback aren't.
+/// Runs the work and then the callback on the file thread. errorCallback only receives exceptions of the
+/// work.
 template <class Work, class Callback>
 void OnFileThread(const FileLoader::ErrorAction& errorCallback, Work work, Callback callback) {
   FileThread().Enqueue([=] {

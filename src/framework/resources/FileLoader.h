@@ -7,8 +7,8 @@
 #include "framework/profiles/JsonHelper.h"
 #include "framework/storage/IDataStore.h"
 
-/// Reads files asynchronously. Each call ends with one of its two callbacks, on the file thread. Errors
-/// without a callback are logged.
+/// Reads files asynchronously. Each call ends with one of its two callbacks, on the file thread. Errors are
+/// logged if there is no error callback.
 class FileLoader {
  public:
   using ErrorAction = std::function<void(const std::string& error)>;

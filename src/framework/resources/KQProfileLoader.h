@@ -12,7 +12,7 @@ class IDownloadedContent {
   virtual std::optional<std::string> LoadContent(const std::string& path) = 0;
 };
 
-/// Loads all profiles and text tables of the game. Downloaded files take precedence over shipped ones.
+/// Loads profiles and text tables. Downloaded files take precedence over shipped ones.
 class KQProfileLoader : public ProfileLoader {
  public:
   /// If false, only shipped texts are used.
@@ -36,9 +36,10 @@ class KQProfileLoader : public ProfileLoader {
   // For tools that edit downloadable content: their copies are in a separate folder, which the game never
   // reads.
 
-  /// `Save` changes the copy if there is one, and `Delete` also removes it.
+  /// If true, `Save` uses `OverwriteLocalDlcFile`, and `Delete` also deletes the copy.
   bool IsEditorToolsMode = false;
-  /// Returns whether tools edit the downloadable copy of this kind instead of the shipped file.
+  /// Returns whether tools edit the downloadable copies instead of the shipped files, for a kind of file such
+  /// as "Levels".
   static inline std::function<bool(const std::string& kind)> IsDLCMode;
 
   void Save(const std::string& fileName, const std::string& filePath, const std::string& data) override;

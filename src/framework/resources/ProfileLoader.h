@@ -9,9 +9,9 @@
 
 #include "framework/core/OrderedMap.h"
 
-/// Loads texts of profiles by name and folder, either from the shipped texts or from files. Each owner of
-/// profiles has its own loader. Missing profiles aren't an error. Subclasses that look elsewhere first
-/// override `Load` and `LoadAsync`; loading sets and folders uses those.
+/// Loads texts of profiles by name and folder, either from the shipped texts or from files. Missing profiles
+/// aren't an error. Subclasses with additional sources override `Load` and `LoadAsync`, which are also used
+/// for loading sets and folders.
 /// `filePath` is empty or a relative folder that ends with "/". Names have no extension.
 class ProfileLoader {
  public:
@@ -19,7 +19,8 @@ class ProfileLoader {
   using TextSet = std::vector<Text>;
   using TextMap = OrderedMap<std::string, Text>;
 
-  /// Folder of the resources, relative to the data folder, and this loader's subfolder. Both end with "/".
+  /// Folder of the resources, relative to the data folder, and this loader's subfolder. Each is empty or ends
+  /// with "/".
   std::string PathToResources;
   std::string PathWithinResources;
   std::string FileType = ".json";
@@ -40,11 +41,10 @@ class ProfileLoader {
   virtual void Delete(const std::string& fileName, const std::string& filePath);
 
   virtual Text Load(const std::string& fileName, const std::string& filePath);
-  /// Called on the main thread. If it returns false, `LoadAsync` loads shipped texts synchronously. If it
-  /// isn't set, loading is always asynchronous.
+  /// Optional. If it returns false, `LoadAsync` loads shipped texts synchronously when called on the main
+  /// thread.
   static inline std::function<bool()> AllowsAsyncLoading;
-  /// Any thread. Shipped texts are returned on the main thread in a later frame, files immediately. The
-  /// loader must outlive the loading of a set or folder.
+  /// Any thread. Files are read immediately. Shipped texts are normally loaded later, on the main thread.
   virtual void LoadAsync(const std::string& fileName, const std::string& filePath,
                          std::function<void(Text)> callback);
 
@@ -57,7 +57,8 @@ class ProfileLoader {
   std::vector<std::filesystem::path> GetAllFilesInDirectory(const std::string& path) const;
   TextMap LoadAllInDirectory(const std::string& path);
   void LoadAllInDirectoryAsync(const std::string& path, std::function<void(TextMap)> callback);
-  /// Loads the texts in sequence and adds them to `loaded`.
+  /// Implements `LoadAllInDirectoryAsync`: loads the texts in sequence and adds them to `loaded`. The loader
+  /// must exist until the callback.
   void RecursiveLoadAsync(std::vector<std::string> fileNames, const std::string& filePath,
                           std::function<void(TextMap)> callback, std::shared_ptr<TextMap> loaded = nullptr);
 

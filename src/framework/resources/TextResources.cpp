@@ -57,7 +57,8 @@ std::optional<std::string> TextResources::ReadFile(const std::string& path) {
   if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
   std::ifstream file(path, std::ios::binary);
   if (!file) return std::nullopt;
-  // Adds a byte, so that the first read reaches the end of the file. Files in /proc have size 0.
+  // The extra byte lets the first read reach the end of the file. Files in /proc report size 0 and need more
+  // reads.
   const uintmax_t size = std::filesystem::file_size(path, error);
   std::string text(error ? 4096 : size + 1, '\0');
   size_t length = 0;

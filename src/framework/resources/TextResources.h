@@ -15,7 +15,7 @@ class TextResources {
   /// Returns the text of a path without extension, such as "Data/Localizations/English/English", or nothing.
   /// "Data/" refers to the data folder. Any thread.
   static std::optional<std::string> Load(const std::string& path);
-  /// Like Load, but tries each folder in turn.
+  /// Looks for the text in these folders, in their order. The path is relative to them and has no extension.
   static std::optional<std::string> LoadFrom(const std::vector<std::string>& folders,
                                              const std::string& path);
   /// Reads any file completely.

@@ -20,7 +20,7 @@ class AccessLayer : public IDataStoreAccess {
   void SetLastSeenError(const std::string& error) override;
 
  protected:
-  /// Empty if this layer has seen none itself.
+  /// Error of this layer only. Empty if there is none.
   std::string OwnError() const { return _lastSeenError.Get(); }
 
   const std::shared_ptr<IDataStoreAccess> Target;

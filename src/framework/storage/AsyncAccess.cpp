@@ -38,7 +38,7 @@ void AsyncAccess::WriteSoon() {
 void AsyncAccess::SetLocal(ILocalDataStore* local) {
   std::lock_guard lock(_writeLock);
   AccessLayer::SetLocal(local);
-  // Started late, when there is data to save and `AfterWrite` is set.
+  // The thread starts only now, when there is a store to save and `AfterWrite` is set.
   if (local && !_thread.joinable()) _thread = std::thread([this] { SaveUntilQuit(); });
 }
 
@@ -49,8 +49,7 @@ void AsyncAccess::SaveUntilQuit() {
     _isUrgent = false;
     lock.unlock();
     if (!_paused) WritePendingData();
-    // Returns memory once after the first write, since loading a large player document temporarily needs
-    // several times its final size.
+    // Only once, after the first write: loading the store leaves much freed memory behind.
     if (_hasWritten && !std::exchange(_hasReturnedMemory, true)) ReturnFreedMemory();
     lock.lock();
     _wake.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive || _isUrgent; });

@@ -9,7 +9,7 @@
 #include "framework/core/Signal.h"
 #include "framework/storage/AccessLayer.h"
 
-/// Writes a changed store on a separate thread, at most every ten seconds. Created on the main thread. Call
+/// Writes a changed store every ten seconds, on a separate thread. Created on the main thread. Call
 /// `WritePendingData` before the game pauses or quits.
 class AsyncAccess : public AccessLayer {
  public:
@@ -21,10 +21,10 @@ class AsyncAccess : public AccessLayer {
   explicit AsyncAccess(std::shared_ptr<IDataStoreAccess> target);
   ~AsyncAccess() override;
 
-  /// Writes the store if it has changed, after any running write. Failed writes are retried with the next
-  /// one. Returns true if the file matches the store at the time of the call.
+  /// Waits for a running write, then writes the store if it has changed. Returns false if writing failed; the
+  /// next call then tries again.
   bool WritePendingData();
-  /// Like WritePendingData, but on the writing thread and without waiting for the interval.
+  /// Wakes the writing thread, so that it writes a changed store without waiting for the interval.
   void WriteSoon();
   /// The last write failed, for example because the disk is full.
   bool IsFailing() const { return _isFailing; }

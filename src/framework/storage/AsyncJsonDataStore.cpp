@@ -11,7 +11,7 @@ void AsyncJsonDataStore::DropPending(const std::string& key) {
   _pendingChanges.Remove(key);
 }
 
-// Removes pending objects, since they would overwrite this change later.
+// Drops a pending object of this key, which would otherwise replace the new value when the store is written.
 void AsyncJsonDataStore::Set(const std::string& key, const std::string& value) {
   DropPending(key);
   JsonDataStore::Set(key, value);
@@ -59,7 +59,7 @@ std::optional<Bytes> AsyncJsonDataStore::ToBytes() {
     try {
       data.Set(key, MakeText(JsonHelper::SerializeObject(*object)));
       std::lock_guard lock(DataLock);
-      // Objects that were replaced or removed meanwhile are skipped. Failed ones stay pending.
+      // Keeps the newer value if the object was replaced or removed meanwhile.
       if (_pendingChanges.Get(key) != object) continue;
       MemoryData.Set(key, data.At(key));
       _pendingChanges.Remove(key);

@@ -2,7 +2,7 @@
 
 #include "framework/storage/JsonDataStore.h"
 
-/// A store that serializes objects only when it is written, on the writing thread.
+/// A store that serializes pending objects only when it is written, on the thread that writes.
 class AsyncJsonDataStore : public JsonDataStore {
  public:
   using JsonDataStore::JsonDataStore;
@@ -14,7 +14,7 @@ class AsyncJsonDataStore : public JsonDataStore {
                   bool immediate) override {
     SetPending({{key, std::move(object)}}, immediate);
   }
-  /// Like SetPending, for several objects that belong together. Files never contain only some of the changes.
+  /// Sets several objects at once, so that a concurrent write sees either all or none of the changes.
   void SetPending(const OrderedMap<std::string, std::shared_ptr<const Describable>>& objects, bool immediate);
   std::optional<Bytes> ToBytes() override;
 

@@ -3,8 +3,8 @@
 #include "framework/storage/AccessLayer.h"
 #include "framework/storage/Disk.h"
 
-/// Writes a backup file first, and replaces the permanent file only after the backup was read successfully.
-/// At least one of the files is valid at any time.
+/// Writes a backup file, reads it back and then moves it over the permanent file. A failed write therefore
+/// never damages the permanent file.
 class BackupAccess : public AccessLayer {
  public:
   BackupAccess(std::shared_ptr<IDataStoreAccess> permanentTarget,

@@ -5,8 +5,8 @@
 
 #include "framework/storage/IDataStore.h"
 
-/// File operations for the stores. Passed to the access layers, so that tests can simulate a full disk.
-/// Throws on failure.
+/// File operations for the stores. Functions throw on failure. Tests pass a subclass to the access layers, to
+/// simulate a full disk.
 class Disk {
  public:
   virtual ~Disk() = default;
@@ -16,7 +16,7 @@ class Disk {
   bool IsEmpty(const std::string& path) const;
   Bytes Read(const std::string& path) const;
   /// Replaces the whole file atomically, even in case of a power failure. Creates missing folders. Only the
-  /// user can read the file.
+  /// file's owner can read it.
   void Write(const std::string& path, const Bytes& bytes);
   void Move(const std::string& from, const std::string& to);
   void Delete(const std::string& path);

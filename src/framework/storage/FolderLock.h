@@ -2,8 +2,8 @@
 
 #include <string>
 
-/// Prevents two games from using the same save folder, where the last one to close would overwrite the
-/// progress of the other. Released by the system when the process ends.
+/// Prevents two running games from using the same save folder, since each would overwrite the other's
+/// progress. Released by the system when the process ends.
 class FolderLock {
  public:
   /// Creates the folder if necessary.
@@ -12,8 +12,7 @@ class FolderLock {
   FolderLock(const FolderLock&) = delete;
   FolderLock& operator=(const FolderLock&) = delete;
 
-  /// False if another process held the lock on creation. True for write-protected folders, which don't need a
-  /// lock.
+  /// False if the folder was already locked. True for write-protected folders, which don't need a lock.
   bool IsMine() const { return _isMine; }
 
  private:

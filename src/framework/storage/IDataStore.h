@@ -22,7 +22,7 @@ class IDataStore {
                           bool immediate) = 0;
   virtual void Remove(const std::string& key) = 0;
   virtual bool Contains(const std::string& key) const = 0;
-  /// Empty if there was no error since it was last cleared.
+  /// Empty if no error has occurred since the last `SetLastSeenError("")`.
   virtual std::string LastSeenError() const = 0;
   virtual void SetLastSeenError(const std::string& error) = 0;
 };

@@ -10,7 +10,7 @@
 class IDataStoreAccess {
  public:
   virtual ~IDataStoreAccess() = default;
-  /// Sets the store whose bytes this layer writes. Null before the store is destroyed.
+  /// Sets the store whose bytes this layer writes. The store passes null before it is destroyed.
   virtual void SetLocal(ILocalDataStore* local) = 0;
   virtual std::optional<Bytes> ReadData() = 0;
   /// Returns the backup copy. Used when the data of `ReadData` is invalid.
@@ -25,7 +25,7 @@ class IDataStoreAccess {
   virtual void SetLastSeenError(const std::string& error) = 0;
 };
 
-/// Last error of a layer. Set on the writing thread, read on the main thread.
+/// Last error of a layer. Thread-safe.
 class LastError {
  public:
   std::string Get() const {

@@ -8,10 +8,10 @@
 /// A store that is saved as a single JSON object. Reads its file once, on creation.
 class JsonDataStore : public MemoryDataStore, public ILocalDataStore {
  public:
-  /// Disables writes while the owner is loading or migrating.
+  /// While true, changes don't trigger a write.
   std::atomic<bool> IsSavingDisabled = false;
 
-  /// Without storage it is kept in memory only.
+  /// If storage is null, the store is kept in memory only.
   explicit JsonDataStore(std::shared_ptr<IDataStoreAccess> storage);
   ~JsonDataStore() override;
 

@@ -5,7 +5,7 @@
 #include "framework/core/Fields.h"
 #include "framework/storage/IDataStore.h"
 
-/// A store that exists only in memory.
+/// A store that exists only in memory. `SetPending` does nothing; `AsyncJsonDataStore` implements it.
 class MemoryDataStore : public IDataStore {
  public:
   std::string Get(const std::string& key, const std::string& defaultValue) const override;
@@ -19,7 +19,7 @@ class MemoryDataStore : public IDataStore {
 
  protected:
   mutable std::mutex DataLock;
-  /// Shared with the writing thread, because the player's document is large.
+  /// Shared with the writing thread instead of copied, because the player's document is large.
   using Text = std::shared_ptr<const std::string>;
   using Texts = OrderedMap<std::string, Text>;
   static Text MakeText(std::string text) { return std::make_shared<const std::string>(std::move(text)); }

@@ -33,7 +33,7 @@ std::optional<std::string> ReadOutsideFile(const std::filesystem::path& path, si
     return refuse(errno == EINVAL || errno == ELOOP ? "not a regular file"
                                                     : std::generic_category().message(errno));
   }
-  // Limits the loop, too, because the file may grow while it is being read.
+  // Checks the length while reading, because the file may still grow.
   std::string text;
   ssize_t read = 0;
   char part[1 << 16];

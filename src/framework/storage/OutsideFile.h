@@ -11,5 +11,6 @@
 int OpenRegularFile(const std::string& path, int flags, unsigned int permissions = 0600);
 
 /// Reads a whole file from a folder that other users can write to. Returns nothing if the file is missing,
-/// isn't a regular file or is longer than maxBytes. All reasons except a missing file are logged.
+/// can't be read, isn't a regular file or is longer than maxBytes. All reasons except a missing file are
+/// logged.
 std::optional<std::string> ReadOutsideFile(const std::filesystem::path& file, size_t maxBytes);

@@ -3,7 +3,7 @@
 #include <system_error>
 
 bool IsNameInside(std::string_view name) {
-  // Archives from other systems may use backslashes as separators.
+  // Rejects backslashes, because other systems use them as separators.
   if (name.empty() || name.front() == '/' || name.find_first_of(std::string_view("\0\\", 2)) != name.npos)
     return false;
   for (size_t at = name.find(".."); at != name.npos; at = name.find("..", at + 1)) {
@@ -17,7 +17,7 @@ std::optional<std::filesystem::path> PathInside(const std::filesystem::path& fol
   if (!IsNameInside(name)) return std::nullopt;
   const std::filesystem::path relative(name);
 
-  // The file or a parent folder may be a link.
+  // Resolves links, because the file or a parent folder may be one.
   std::error_code failed;
   const auto root = std::filesystem::weakly_canonical(folder / ".", failed);
   if (failed) return std::nullopt;

@@ -4,9 +4,9 @@
 #include <optional>
 #include <string_view>
 
-/// Returns whether an external file name (from an archive, a manifest, a template or a URL) stays within its
-/// folder. Rejects names such as "../x" and "/x".
+/// Checks a file name from an external source, such as an archive. Returns false if it could lead out of its
+/// folder, as "../x" and "/x" do.
 bool IsNameInside(std::string_view name);
 
-/// Returns the location of the file, or nothing if the name or a link leads outside the folder.
+/// Returns the location of the file, or nothing if the name or a link could lead out of the folder.
 std::optional<std::filesystem::path> PathInside(const std::filesystem::path& folder, std::string_view name);

@@ -7,7 +7,7 @@
 
 #include "framework/tasks/Task.h"
 
-/// A task and its continuation.
+/// A task and its callbacks.
 class ITaskCompletionInstruction {
  public:
   virtual ~ITaskCompletionInstruction() = default;
@@ -16,8 +16,8 @@ class ITaskCompletionInstruction {
   virtual void InvokeFailureCallBack() = 0;
 };
 
-/// Passes the results of tasks to the main thread once a frame (`EngineSafeAsyncPump`). Tasks can be added on
-/// any thread; callbacks run in the order of addition. Cancelled tasks have no callback.
+/// Calls back on the main thread when a task has ended. `EngineSafeAsyncPump` checks the tasks once a frame.
+/// Tasks can be added on any thread. Cancelled tasks don't call back.
 class EngineSafeAsyncManager {
  public:
   using Failure = std::function<void(const AggregateError&)>;
@@ -30,7 +30,7 @@ class EngineSafeAsyncManager {
                                     Failure failureCallBack) {
     Add(std::make_shared<Instruction<T>>(basisTask, std::move(successCallBack), std::move(failureCallBack)));
   }
-  /// Runs the action in the next frame.
+  /// Runs the action at the next check, never immediately.
   void ExecuteActionOnMainThread(std::function<void()> actionToExecute);
 
   void CheckForandExecuteTheCompletionInstructionsOfCompletedTasks();

@@ -53,8 +53,8 @@ class AggregateError : public std::runtime_error {
 
 enum class TaskState { Running, Completed, Faulted, Cancelled };
 
-/// The result of asynchronous work, which completes exactly once. Copies refer to the same task; a
-/// default-constructed one is empty. Created by a `TaskCompletionSource`. Any thread.
+/// Asynchronous work with a result. A task ends at most once. Copies refer to the same task; a
+/// default-constructed one is empty. Created by a `TaskCompletionSource`. Thread-safe.
 template <class T = void>
 class Task {
  public:
@@ -71,7 +71,8 @@ class Task {
   /// Only for failed tasks.
   AggregateError Error() const { return AggregateError(_work->Errors); }
 
-  /// Runs the action once on the thread that completes the task, or immediately if it is complete.
+  /// Runs the action once when the task has ended, also after a failure or cancellation. It runs on the
+  /// thread that ends the task, or immediately if the task has already ended.
   void ContinueWith(std::function<void()> action) const {
     {
       const std::lock_guard lock(_work->Lock);
@@ -96,8 +97,8 @@ class Task {
   std::shared_ptr<Work> _work;
 };
 
-/// Creates and completes a task. Only the first completion counts; each function returns whether it was the
-/// first.
+/// Creates a task and ends it with a result, errors or a cancellation. Further attempts to end it have no
+/// effect and return false.
 template <class T = void>
 class TaskCompletionSource {
  public:

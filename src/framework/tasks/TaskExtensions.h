@@ -4,9 +4,8 @@
 
 #include "framework/tasks/Task.h"
 
-/// Chains tasks like try, catch and finally: after a failure or cancellation the following steps are skipped,
-/// and the error is passed to the end of the chain. Missing arguments throw immediately; other errors are
-/// part of the returned task.
+/// Chains tasks like try, catch and finally. After a failure or cancellation, `ThenTryWith` skips its step,
+/// and the returned task also fails or is cancelled. Null arguments throw immediately.
 class TaskExtensions {
  public:
   /// The step receives the previous result, if any, and may return nothing, a value or a task.
@@ -38,7 +37,8 @@ class TaskExtensions {
     return source.Task();
   }
 
-  /// Runs the action if all tasks have succeeded. Otherwise the returned task contains all of their errors.
+  /// Runs the action after all tasks have succeeded. If any has failed, the returned task has all of their
+  /// errors. Otherwise, if any was cancelled, it is cancelled.
   static Task<> ThenTryWith(const std::vector<Task<>>& taskList, std::function<void()> toExecute) {
     Require(toExecute, "toExecute");
     if (taskList.empty()) throw std::invalid_argument("TaskList cannot be empty.");
@@ -55,7 +55,7 @@ class TaskExtensions {
     return source.Task();
   }
 
-  /// A failure counts as handled if the handler returns.
+  /// Calls the handler after a failure. The returned task then succeeds, unless the handler throws.
   static Task<> ThenCatchWith(const Task<>& taskToContinueFrom,
                               std::function<void(const AggregateError&)> handleExceptionsAction) {
     return Catch(taskToContinueFrom, std::move(handleExceptionsAction), {});
@@ -68,7 +68,8 @@ class TaskExtensions {
                  std::move(defaultValueToReturnIfAllExceptionsHandled));
   }
 
-  /// Runs the action also after a failure or cancellation, and then passes on the outcome of the task.
+  /// Runs the action after every outcome, including failure and cancellation. The returned task has the same
+  /// outcome, unless the action throws.
   template <class T>
   static Task<T> ThenFinallyWith(const Task<T>& taskToContinueFrom, std::function<void()> toExecute) {
     Require(taskToContinueFrom, "taskToContinueFrom");

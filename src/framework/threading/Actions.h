@@ -28,7 +28,7 @@ class Actions {
       Subscription Timer;
     };
     const auto race = std::make_shared<Race>(Race{std::move(target), std::move(onTimeout), {}});
-    // The timer keeps the state alive, so the timeout works even without any call.
+    // The timer keeps the state alive, so the timeout also works if the returned function is destroyed.
     race->Timer = TaskQueue::AddDelayedAction(
         [race] {
           race->Target = nullptr;

@@ -5,7 +5,7 @@
 
 #include "framework/core/Signal.h"
 
-/// Notifies stores and background threads when the application pauses, resumes or quits. Main thread only.
+/// The application's pause and quit signals (main thread only), and the time since launch (any thread).
 class ApplicationLifecycle {
  public:
   /// True when the application goes to the background, false when it returns.

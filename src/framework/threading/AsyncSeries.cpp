@@ -103,7 +103,7 @@ void AsyncSeries::Run(Callback callback) {
 
 void AsyncSeries::Stop(bool invokeFinishedCallback) {
   _state->Queue.clear();
-  // Cleared before the call, because the running step may still report its end.
+  // Cleared first, because the current step would otherwise call it again when it ends.
   const Callback finished = std::exchange(_state->FinishedCallback, nullptr);
   if (invokeFinishedCallback) SafeInvoke(finished);
 }

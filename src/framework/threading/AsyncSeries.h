@@ -19,7 +19,7 @@ class IAsyncInitializable {
 class AsyncSeries {
  public:
   using Callback = std::function<void()>;
-  /// Must call its argument exactly once.
+  /// Must call its argument when it has finished. Further calls are ignored.
   using Step = std::function<void(Callback)>;
 
   explicit AsyncSeries(std::string logTitle);
@@ -27,8 +27,8 @@ class AsyncSeries {
   /// If true (the default), each step starts on the main thread, otherwise on the thread that completed the
   /// previous one.
   AsyncSeries& SetExecuteOnMainThread(bool executeOnMainThread);
-  /// Timeout for the steps that are added from now on; the series then continues with the next step. No
-  /// timeout by default. Timeouts are checked on the main thread.
+  /// Timeout for each step that is added from now on. When it expires, the series continues with the next
+  /// step. No timeout by default.
   AsyncSeries& SetTimeout(std::optional<std::chrono::milliseconds> timeout);
   /// Names are used in the log, for example "Store.Load". Empty steps are ignored.
   AsyncSeries& Add(std::string name, Step step);
@@ -37,7 +37,7 @@ class AsyncSeries {
   AsyncSeries& Add(std::string owner, IAsyncInitializable* target);
 
   void Run(Callback callback);
-  /// Cancels all steps that haven't started.
+  /// Removes the remaining steps. The current step isn't interrupted.
   void Stop(bool invokeFinishedCallback);
 
  private:

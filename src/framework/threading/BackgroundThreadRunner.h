@@ -8,8 +8,8 @@
 
 #include "framework/core/Signal.h"
 
-/// A queue of slow work, processed by one or more threads. Results are passed to the main thread with the
-/// `TaskQueue`. The creator has to pause and stop it. Actions that are still queued then never run.
+/// A queue of actions that run on one or more background threads. Actions that are still queued when it is
+/// stopped never run.
 class BackgroundThreadRunner {
  public:
   using Action = std::function<void()>;
@@ -22,7 +22,7 @@ class BackgroundThreadRunner {
 
   const std::string& Name() const;
   void Enqueue(Action action);
-  /// Returns the oldest action, or an empty one.
+  /// Removes and returns the oldest queued action. Returns an empty one if the queue is empty.
   Action Dequeue();
   int Count() const;
   /// Waits until no action is queued or running, or until the timeout. Returns at once while paused. For

@@ -6,8 +6,8 @@
 #include "framework/threading/TaskQueue.h"
 
 /// Runs the tasks of the `TaskQueue` on the main thread. The first instance registers itself and makes its
-/// thread the main thread. Create it before starting other threads; tasks for the main thread would otherwise
-/// run there.
+/// thread the main thread. Create it before starting other threads, because tasks added without a runner run
+/// on the calling thread.
 class BaseTaskQueueRunner {
  public:
   BaseTaskQueueRunner();
@@ -15,9 +15,9 @@ class BaseTaskQueueRunner {
   BaseTaskQueueRunner(const BaseTaskQueueRunner&) = delete;
   BaseTaskQueueRunner& operator=(const BaseTaskQueueRunner&) = delete;
 
-  /// False if another runner already exists; this one then does nothing.
+  /// False if another runner was registered when this one was created. `Update` then does nothing.
   bool IsRegistered() const;
-  /// Always false after the runner was destroyed.
+  /// Always false without a registered runner.
   static bool IsMainThread();
 
   /// Runs one frame. seconds: game time since the previous frame.

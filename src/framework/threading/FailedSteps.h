@@ -5,14 +5,14 @@
 #include <utility>
 #include <vector>
 
-/// Failed steps of the start, which are shown to the player. Any thread.
+/// Names of `AsyncSeries` steps that threw an exception. Any thread.
 class FailedSteps {
  public:
   static void Add(std::string name) {
     std::lock_guard lock(_lock);
     _names.push_back(std::move(name));
   }
-  /// Returns each failed step only once.
+  /// Returns the names added since the last call.
   static std::vector<std::string> Take() {
     std::lock_guard lock(_lock);
     return std::exchange(_names, {});

@@ -6,7 +6,7 @@ namespace {
 
 const Logger logger("MainThreadRunner");
 
-/// Returns false if the call threw.
+/// Returns the result of the call, or false if it threw.
 template <class Call>
 bool Guarded(const Call& call) {
   try {
@@ -41,7 +41,7 @@ void MainThreadRunner::Update() {
     _queue.pop_front();
     lock.unlock();
     Guarded([&] { return RunIfSet(action); });
-    action = nullptr;  // Destroyed outside the lock, since this may queue other actions.
+    action = nullptr;  // Destroyed outside the lock, since destructors may queue actions.
     lock.lock();
   }
   std::vector<std::shared_ptr<WaitTask>> tasks = _waitTasks;

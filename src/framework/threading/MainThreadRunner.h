@@ -14,7 +14,7 @@ class MainThreadRunner {
   void Enqueue(Action action);
   /// Checks the predicate once a frame and runs the action when it first returns true.
   void AddWait(std::function<bool()> isReady, Action action);
-  /// Runs one frame, including actions that are queued meanwhile.
+  /// Runs the queued actions, including those that they queue, and then checks the predicates.
   void Update();
 
  private:

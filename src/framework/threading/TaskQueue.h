@@ -11,18 +11,17 @@
 /// one in seconds of game time (0: next frame), or nothing at the end.
 using SteppedRoutine = std::function<std::optional<float>()>;
 
-/// Queues work for the main thread. Any thread. A `BaseTaskQueueRunner` processes it once a frame. Without a
-/// runner, tasks run immediately on the calling thread and coroutines are rejected.
+/// Queues work for the main thread; can be called on any thread. A `BaseTaskQueueRunner` processes the queue
+/// once a frame. Without a runner, tasks run immediately on the calling thread and coroutines are rejected.
 class TaskQueue {
  public:
   using Action = std::function<void()>;
 
   /// Runs the task once; immediately if called on the main thread.
   static void AddTask(Action task);
-  // Runs the task in every later frame. This and the delayed actions are active as long as the caller keeps
-  // the subscription, which must be used on the main thread.
+  // Runs the task every frame until the subscription ends. Subscriptions must be ended on the main thread.
   [[nodiscard]] static Subscription AddEveryFrameTask(Action task);
-  /// Runs the action after a number of seconds of game time.
+  /// Runs the action after a number of seconds of game time, unless the subscription ends first.
   [[nodiscard]] static Subscription AddDelayedAction(Action action, float seconds);
   /// Returns false if there is no runner.
   static bool AddCoroutine(SteppedRoutine run);
@@ -33,11 +32,10 @@ class TaskQueue {
   // For the runner.
   static void AddListener(const void* listener, std::thread::id mainThread);
   static void RemoveListener(const void* listener);
-  /// Returns the every-frame tasks followed by the single ones, oldest first, and removes the single ones
+  /// Returns the every-frame tasks, then the one-time tasks, each oldest first. Removes the one-time tasks
   /// from the queue.
   static std::vector<Action> GetTasksToExecute();
   static std::vector<SteppedRoutine> GetCoroutines();
-  /// Removes everything, including every-frame tasks. Called at the end of the process, before the owners of
-  /// the tasks are destroyed.
+  /// Removes all tasks and coroutines, including every-frame tasks.
   static void Clear();
 };

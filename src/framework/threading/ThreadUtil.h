@@ -6,8 +6,8 @@
 
 class MainThreadRunner;
 
-/// Runs actions on the main thread, in the next frame or when a condition becomes true. Any thread. Without a
-/// runner, actions are dropped, so call `Init` first.
+/// Queues actions for the main thread; can be called on any thread. The queue is processed once a frame.
+/// Actions are dropped before `Init` and after `Quit`.
 class ThreadUtil {
  public:
   /// Creates the runner if necessary.

@@ -5,7 +5,7 @@
 /// The game's time: the device's clock, corrected by the server's time if known.
 class Clock {
  public:
-  /// Server time minus device time.
+  /// Server time minus device time, in milliseconds.
   static inline std::atomic<int64_t> Offset = 0;
 
   static int64_t GetTime() { return TimeUtils::GetTimeNowInMilliseconds() + Offset; }

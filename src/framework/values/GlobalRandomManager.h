@@ -4,7 +4,7 @@
 
 #include "framework/values/RandomCreator.h"
 
-/// Random numbers for everything except levels, which have their own generators. Main thread only.
+/// Global random generator. Not for level rules, which have their own. Main thread only.
 class GlobalRandomManager {
  public:
   static Random& GetRandom();

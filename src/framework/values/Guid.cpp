@@ -3,7 +3,7 @@
 #include <random>
 
 std::string MakeGuid() {
-  // The game's seeded generators could produce the same sequence on several devices.
+  // Not the game's seeded generator, which could produce the same sequence on several devices.
   std::random_device random;
   std::string id = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
   for (char& sign : id) {

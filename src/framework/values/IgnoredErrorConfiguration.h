@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-/// Back-end errors caused by any bad connection. Not logged as errors and not reported as crashes.
+/// Expected back-end errors, such as timeouts. Logged as warnings and not reported as crashes.
 class IgnoredErrorConfiguration {
  public:
   static constexpr std::string_view Ignore[] = {

@@ -9,7 +9,7 @@ class Random;
 
 using Weights = OrderedMap<std::string, float>;
 
-/// Probabilities by key, calculated from plain weights. The order of the keys affects the result of Roll.
+/// Probabilities by key, proportional to the weights. The order of the keys affects the result of Roll.
 class NormalWeightCalculationResults : public Weights {
  public:
   static NormalWeightCalculationResults ConvertToPercentages(const Weights& weights);
@@ -24,13 +24,13 @@ class ZeroBasedWeightCalculationResults : public Weights {
   static ZeroBasedWeightCalculationResults ConvertToPercentages(const Weights& weights);
   /// Converts the weights in place, without keys.
   static void ConvertToPercentages(std::span<float> weights);
-  /// Changes the probabilities of some keys; the others share the rest in the same proportions as before.
-  /// Empty if a key is unknown.
+  /// Returns the probabilities after adding the adjustments. Keys without an adjustment share the rest in the
+  /// same proportions as before. Returns an empty table if a key is unknown.
   ZeroBasedWeightCalculationResults CalculateDesiredPercentages(const Weights& adjustmentsByKey) const;
-  /// Returns weights for these probabilities. The smallest one is 0.
+  /// Returns weights for these probabilities; the smallest weight is 0.
   Weights ToWeights() const;
 
-  /// The formula for which older levels were tuned.
+  /// Old formula for the probabilities, for which older levels were tuned.
   static ZeroBasedWeightCalculationResults OriginalFormula(const Weights& weights);
   static Weights UpgradeFromOldFormula(const Weights& originalWeights);
 };

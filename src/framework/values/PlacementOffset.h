@@ -18,8 +18,7 @@ class PlacementOffset : public Describable {
   }
   PlacementOffset Copy() const { return *this; }
 
-  /// Works with any class that has an anchored position and a size delta, since this module can't use the
-  /// engine's.
+  /// A template, because this module can't use the engine's classes.
   template <class RectTransform>
   void MoveItem(RectTransform& trans) const {
     auto position = trans.AnchoredPosition();

@@ -4,7 +4,7 @@
 #include <chrono>
 #include <cstdint>
 
-/// The device's time. All times are Unix milliseconds, all durations milliseconds.
+/// The device's time in Unix milliseconds, and conversions.
 class TimeUtils {
  public:
   using Date = std::chrono::sys_time<std::chrono::microseconds>;
@@ -18,7 +18,7 @@ class TimeUtils {
 
   /// Shifts the device's time, in milliseconds.
   static inline std::atomic<int64_t> DevOffset = 0;
-  /// Source of the time. Replaced by tests.
+  /// Source of the time. Replaced by tests and in headless mode.
   static inline std::atomic<int64_t (*)()> Source = +[]() -> int64_t {
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();

@@ -3,14 +3,14 @@
 #include "framework/content/LiveOpsVariableProfile.h"
 #include "guidance/missions/model/Mission.h"
 
-/// All missions that are offered by category.
+/// All missions for `CategorizedMissionService`.
 class MissionDataProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "MissionDataProfile";
   static constexpr const char* ContentVariableKey = "Missions.Data";
 
   OrderedMap<std::string, std::shared_ptr<const Mission>> MissionDataByUniqueID;
-  /// Removed missions, including those that players have started.
+  /// Ids of removed missions. They aren't offered any more, and running ones are replaced.
   std::vector<std::string> DeprecatedIds;
 
   MissionDataProfile() : LiveOpsVariableProfile(CLASS_ID) {}

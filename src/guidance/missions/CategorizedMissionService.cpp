@@ -48,8 +48,8 @@ void CategorizedMissionService::TryToUnlockSystem() {
 bool CategorizedMissionService::StartNewMission(const std::string& category) {
   CategorizedMissionSlot& slot = *ProgressSlotForCategory(category);
   auto mission = RandomMission(category);
-  // Only cleared if it isn't empty. Otherwise NumberOfListRefreshes would grow, because this runs every frame
-  // while no mission is available.
+  // Doesn't clear an empty list: this runs every frame while no mission is available, so
+  // NumberOfListRefreshes would keep growing.
   if (!mission && !slot.RecentlySeenMissionIds.empty()) {
     slot.RecentlySeenMissionIds.clear();
     ++slot.NumberOfListRefreshes;
@@ -108,7 +108,7 @@ void CategorizedMissionService::Regenerate(const std::string& category, Categori
                                                         {BaseAnalytics::Parameters::EntryPoint, reason}});
 }
 
-// End of missions.
+// Completing, claiming and skipping missions.
 
 bool CategorizedMissionService::IsCurrentMissionComplete(const std::string& category) {
   const CategorizedMissionSlot* slot = ProgressSlotForCategory(category);

@@ -5,8 +5,8 @@
 #include "guidance/missions/IMissionService.h"
 #include "guidance/missions/model/MissionSaveData.h"
 
-/// Offers a random mission for each category. After a mission was claimed, the next one follows after a
-/// cooldown. This game doesn't use it yet; subclasses define the categories and rewards. Main thread only.
+/// Gives the player one random mission per category. After its reward was claimed, the next mission starts
+/// when a cooldown has ended. Not used by this game yet. Main thread only.
 class CategorizedMissionService : public IMissionService {
  public:
   CategorizedMissionService(MissionSaveData& saveData, std::vector<std::string> categories)
@@ -33,7 +33,7 @@ class CategorizedMissionService : public IMissionService {
   bool AttemptToClaimMission(const std::string& category);
   /// Ends the current mission and starts the next one without a cooldown.
   void SkipMission(const std::string& category);
-  /// Returns an empty key if there is none.
+  /// Returns an empty key if there is no current mission or no reward for it.
   std::string RewardKeyForCurrentMission(const std::string& category) const;
 
   const std::vector<std::string> Categories;

@@ -4,17 +4,17 @@
 
 using MissionProgressPtr = std::shared_ptr<MissionProgress>;
 
-/// Provides missions of one kind and stores the player's progress. Registers with `MissionLifecycle`.
+/// Provides missions of one kind and stores the player's progress. Must be added to `MissionLifecycle`.
 class IMissionService {
  public:
   virtual ~IMissionService() = default;
-  /// Called once, when the player's document is loaded.
+  /// Called once, when `MissionLifecycle` is initialized, or when the service is added if that is later.
   virtual void Initialize() = 0;
-  /// Missions that the player has started. Their progress is modified in place, so it must be part of the
-  /// player's document.
+  /// Returns the running missions. Their progress is modified in place, so it must be part of the player's
+  /// document.
   virtual std::vector<MissionProgressPtr> GetAllActiveMissions() = 0;
-  /// Returns null if the player hasn't started the mission. Must also find expired missions that
-  /// GetAllActiveMissions leaves out, since the level that counts may have started in time.
+  /// Returns null if the player has no progress in this mission. Services with time limits must also find an
+  /// expired mission, since it may have expired during the level.
   virtual MissionProgressPtr FindMission(const std::string& uniqueId) {
     for (auto& progress : GetAllActiveMissions()) {
       if (progress && progress->UniqueId() == uniqueId) return progress;
@@ -23,6 +23,6 @@ class IMissionService {
   }
   /// Name of the kind: "Story", "LiveOps", "Categorized".
   virtual std::string GetProviderCategoryKey() const = 0;
-  /// Called after each level, when its missions have been updated.
+  /// Called after a level, when its progress has been added to the missions.
   virtual void AfterLevel() {}
 };

@@ -2,7 +2,7 @@
 
 #include "framework/profiles/ProfileConverter.h"
 
-/// Classes that mission data can refer to. Add a line for each new objective or condition.
+/// Converters for the classes used in mission data. New objectives and prerequisites must be registered here.
 struct KQMissionConfiguration {
   static std::shared_ptr<const BaseProfileConverter> PrerequisiteConverter();
   static std::shared_ptr<const BaseProfileConverter> ObjectiveConverter();

@@ -11,8 +11,8 @@ struct ObjectiveSourceData {
   std::string MissionUniqueIdentifier;
 };
 
-/// Counts the progress of a mission in a level. Runs on the session's thread. The progress is added to the
-/// mission when the level's result is recorded.
+/// Counts a mission's progress in one level, on the session's thread. The progress is added to the mission
+/// after the level; if RequiresWin is set, only after a win.
 class MissionLevelObjectiveTracker {
  public:
   bool RequiresWin = false;
@@ -32,7 +32,7 @@ class MissionLevelObjectiveTracker {
 };
 using MissionTrackerPtr = std::shared_ptr<MissionLevelObjectiveTracker>;
 
-/// An objective with progress in levels.
+/// An objective that progresses during levels.
 class LevelObjective : public Objective {
  public:
   bool RequireLevelWin = false;

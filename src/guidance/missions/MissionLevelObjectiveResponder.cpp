@@ -37,7 +37,7 @@ void MissionLevelObjectiveResponder::DirectUpdate(const std::shared_ptr<RuleObje
   for (const auto& tracker : Trackers) tracker->TrackEvent(*object, communication);
 }
 
-// If a mission has two trackers, the summary contains the later one.
+// If a mission has several trackers, the summary contains the progress of the last one.
 std::shared_ptr<MissionsLevelProgressSummary> MissionLevelObjectiveResponder::Summary() const {
   OrderedMap<std::string, MissionLevelProgressSnapshot> byMission;
   for (const auto& tracker : Trackers) {

@@ -5,8 +5,8 @@
 #include "guidance/missions/LevelObjective.h"
 #include "guidance/missions/MissionsLevelProgressSummary.h"
 
-/// Lets the trackers of all missions count in a play. Runs on the session's thread; the progress is added on
-/// the main thread after the play.
+/// Forwards a level's events to the mission trackers. Runs on the session's thread, except for
+/// ProcessGameIsComplete and FindLosses.
 class MissionLevelObjectiveResponder : public SessionResponder {
  public:
   KIND(MissionLevelObjectiveResponder, SessionResponder)
@@ -28,10 +28,10 @@ class MissionLevelObjectiveResponder : public SessionResponder {
                     LevelCommunicationAccessor* communication, LevelSequence* sequence) override;
 
   std::shared_ptr<MissionsLevelProgressSummary> Summary() const;
-  /// To be called right before the level's result is recorded.
+  /// Adds the progress to the missions. Called on the main thread, before the level's result is recorded.
   void ProcessGameIsComplete(bool didWin);
-  /// Returns the progress in the package's summary that counts only if the level is won. Null if there is
-  /// nothing to lose. Main thread only.
+  /// Returns the part of the package's summary that is lost unless the player wins the level. Null if nothing
+  /// would be lost. Main thread only.
   static std::shared_ptr<const MissionsLevelProgressSummary> FindLosses(const BaseUpdatePackage& package);
 
   const std::vector<MissionTrackerPtr> Trackers;

@@ -118,10 +118,10 @@ void MissionLifecycle::AfterLevel() {
   std::vector<MissionProgressPtr> advanced = missions;
   std::erase_if(advanced, [](const auto& progress) { return !progress->HasPendingAnalyticsUpdates; });
   AttemptToSendAnalyticsProgressUpdates();
-  // Marked again, because providers send events of their own for the same progress.
+  // Set again, because providers use the same flag for their own events in AfterLevel.
   for (const auto& progress : advanced) progress->HasPendingAnalyticsUpdates = true;
   for (IMissionService* provider : _providers) provider->AfterLevel();
-  // Reset for all missions, because a provider may have marked some that didn't advance.
+  // Reset for all missions, because a provider may have set the flag of some that didn't advance.
   for (const auto& progress : missions) progress->HasPendingAnalyticsUpdates = false;
 }
 

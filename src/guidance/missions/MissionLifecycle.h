@@ -28,12 +28,13 @@ class MissionLifecycle : public IAsyncInitializable {
   }
 
   std::vector<MissionProgressPtr> GetAllActiveMissionsProgress() const;
-  /// Returns null if the player hasn't started it.
+  /// Returns null if no provider finds the mission.
   MissionProgressPtr GetMissionProgressForMissionUniqueID(const std::string& id) const;
-  /// Creates a new attempt.
+  /// Creates the progress for a new attempt at the mission. sendStart: reports the start to analytics.
   MissionProgressPtr BuildMissionProgress(std::shared_ptr<const Mission> mission, bool sendStart);
 
-  /// Returns false if the objective doesn't accept progress at the moment. force: ignores its prerequisites.
+  /// Returns false if the mission is unknown or its objective doesn't accept progress at the moment. force:
+  /// ignores the objective's prerequisites.
   bool AdvanceObjective(MissionProgress& progress, int amount, bool force = false);
   bool AdvanceObjective(const std::string& missionId, int amount, bool force = false);
   /// Returns whether the objective is reached. The first time, also marks the mission as completed and
@@ -66,10 +67,10 @@ class MissionLifecycle : public IAsyncInitializable {
   bool _isInitialized = false;
 };
 
-/// This game's class: objectives can also progress outside of levels.
+/// This game's mission lifecycle. Also advances objectives outside of levels.
 class KQMissionLifecycle : public MissionLifecycle {
  public:
-  /// Sent on the main thread when a mission was completed, once per attempt.
+  /// Sent when a mission has been completed, with a copy of its progress.
   Signal<const MissionProgressPtr&> MissionCompleted;
 
   /// Advances each mission by the value that the criterion returns for its objective. Values below 1 are

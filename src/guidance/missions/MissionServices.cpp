@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Advances missions for collecting rewards whenever a reward is granted.
+/// Advances objectives that count collected rewards. Doesn't grant anything itself.
 class ObjectiveTrackerRewardModule : public RewardablesModule {
  public:
   std::vector<std::string> GetAllPossibleRewardables() const override { return {}; }

@@ -3,5 +3,5 @@
 class Services;
 class StartSteps;
 
-/// Creates the mission lifecycle. Providers of missions must be created afterwards.
+/// Creates the mission lifecycle. Must be called before services add their missions to it.
 void MakeMissionServices(Services& services, StartSteps& steps);

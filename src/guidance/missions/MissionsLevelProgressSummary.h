@@ -16,7 +16,7 @@ struct MissionLevelProgressSnapshot {
   }
 };
 
-/// Progress of all missions in the current level. Attached to the packages sent when no moves are left.
+/// Progress made in missions during the current level. Attached to the packages sent when no moves are left.
 class MissionsLevelProgressSummary : public BaseUpdatePackage::Extension {
  public:
   KIND(MissionsLevelProgressSummary, BaseUpdatePackage::Extension)

@@ -69,7 +69,7 @@ class ServeCustomersObjective : public CopiedByValue<ServeCustomersObjective, Le
   std::string DescriptionDetail() const override;
 };
 
-/// Win levels with moves left when the goals are met.
+/// Win levels with at least ReqMovesLeft moves left.
 class FinishLevelWithMovesObjective : public CopiedByValue<FinishLevelWithMovesObjective, LevelObjective> {
  public:
   static constexpr const char* CLASS_ID = "FinishLevelWithMovesObjective";
@@ -92,7 +92,7 @@ class FinishLevelWithMovesObjective : public CopiedByValue<FinishLevelWithMovesO
 class CompleteWorldObjective : public CopiedByValue<CompleteWorldObjective, Objective> {
  public:
   static constexpr const char* CLASS_ID = "CompleteWorldObjective";
-  /// Starts at 1.
+  /// Number of the world, starting at 1.
   int32_t WorldId = 0;
 
   CompleteWorldObjective() : CopiedByValue(CLASS_ID) {}
@@ -109,7 +109,7 @@ class CompleteWorldObjective : public CopiedByValue<CompleteWorldObjective, Obje
     int Earned = 0, Required = 0;
   };
   using CopiedByValue::CopiedByValue;
-  /// Returns the world's stars from the current state of the map, or zeros for an unknown world.
+  /// Returns the earned and required stars, or zeros if the world or the player's progress isn't available.
   Stars Refresh() const;
   virtual int GetStarsRequired(int possible) const {
     return possible * (ProgressRequired == 0 ? 100 : ProgressRequired) / 100;

@@ -14,7 +14,7 @@ class FBConnectedPrereq : public CopiedByValue<FBConnectedPrereq, NegateablePrer
 class IsInLevelPrereq : public CopiedByValue<IsInLevelPrereq, Prerequisite> {
  public:
   static constexpr const char* CLASS_ID = "IsInLevelPrereq";
-  /// Exported locations.
+  /// Exported `LevelLocation`, for example "main_3_12_1".
   std::string LevelIdMin;
   /// Empty: the same as LevelIdMin.
   std::string LevelIdMax;

@@ -23,7 +23,7 @@ class ChatViewData : public Describable {
 class IDeliveryNarrativeView {
  public:
   virtual ~IDeliveryNarrativeView() = default;
-  /// The action runs when the player has closed the page.
+  /// doneAction runs when the page has closed. It also runs if the page can't be shown.
   virtual void DisplayCharacterChatViewPage(const std::vector<ChatViewData>& chats,
                                             std::function<void()> doneAction) = 0;
 };

@@ -14,7 +14,7 @@ class INarrativeView {
   virtual ~INarrativeView() = default;
   /// Runs the action immediately if the delay is 0.
   virtual void StartDelayedAction(float delay, std::function<void()> action) = 0;
-  /// Returns false for steps of earlier runs, so that their pending actions can be ignored.
+  /// Returns whether this is the current step. Pending actions of other steps are ignored.
   virtual bool IsThisTheActivelyRunningStep(const NarrativeStep* step) const = 0;
 };
 
@@ -23,7 +23,7 @@ class NarrativeExtension : public CopiedProfile<NarrativeExtension> {
  public:
   struct StartExtensionData {
     virtual ~StartExtensionData() = default;
-    /// Call it when the extension has finished. May outlive the step.
+    /// Must be called when the extension has finished. Can safely be called after the step's destruction.
     std::function<void()> DoneAction;
     INarrativeView* View = nullptr;
   };
@@ -36,7 +36,7 @@ class NarrativeExtension : public CopiedProfile<NarrativeExtension> {
   virtual std::string GetDisplayName() const = 0;
   virtual float DefaultDelay() const { return 0; }
   virtual void Cleanup(bool isAnimated) {}
-  /// Returns true if its views need time to disappear.
+  /// If true, the step waits at least ForcedExitDelay before it ends, so that closing animations can finish.
   virtual bool RequiresForcedExitDelay() const { return false; }
   float GetDelayBeforeStart() const { return DelayBeforeStart >= 0 ? DelayBeforeStart : DefaultDelay(); }
 
@@ -49,7 +49,7 @@ class NarrativeExtension : public CopiedProfile<NarrativeExtension> {
   using CopiedProfile::CopiedProfile;
 };
 
-/// Waits, starts its extensions, and ends when all of them have finished.
+/// Starts its extensions after a delay, and ends when all of them have finished.
 class NarrativeStep : public CopiedByValue<NarrativeStep, CopiedProfile<NarrativeStep>>,
                       public std::enable_shared_from_this<NarrativeStep> {
  public:
@@ -71,7 +71,7 @@ class NarrativeStep : public CopiedByValue<NarrativeStep, CopiedProfile<Narrativ
   float DelaySecondsUntilExit = 0;
 
   NarrativeStep() : CopiedByValue(CLASS_ID) {}
-  // Not copyable, because the running step is identified by its address.
+  // Use `Copy` instead: it leaves out the state of a run.
   NarrativeStep(const NarrativeStep&) = delete;
 
   virtual void StartStep(const StartStepData& data);
@@ -122,7 +122,7 @@ class NarrativeSequence : public CopiedByValue<NarrativeSequence, CopiedProfile<
   static constexpr const char* CLASS_ID = "NarrativeSequence";
 
   std::string Identifier;
-  /// For editors.
+  /// Name for editors and analytics.
   std::string TeamDisplayName = "Please Name Me";
   std::vector<std::shared_ptr<NarrativeStep>> Steps;
 

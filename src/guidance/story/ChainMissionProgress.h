@@ -9,7 +9,7 @@ class ChainMissionProgress : public CopiedByValue<ChainMissionProgress, StoryMis
   static constexpr const char* CLASS_ID = "ChainMissionProgress";
 
   std::shared_ptr<const ChainMission> Data;
-  /// End of the chain's time limit, in milliseconds.
+  /// End of the chain's time limit, as Unix time in milliseconds.
   int64_t FinishUnixTime = 0;
   /// Progress of the tasks, in their order.
   std::vector<std::shared_ptr<MissionProgress>> ProgressesList;
@@ -40,11 +40,11 @@ class ChainMissionProgress : public CopiedByValue<ChainMissionProgress, StoryMis
 
   void Merge(const StoryMissionProgress& local, const StoryMissionProgress& cache,
              const StoryMissionProgress& remote) override;
-  /// Ignores definitions and attempts.
+  /// Ignores attempt ids and the definitions of the chain and its tasks.
   bool HasSameValues(const ChainMissionProgress& other) const;
   void Describe(Fields& fields) override;
 
-  /// Selects the class when the document is read.
+  /// Returns a JSON converter for the subclasses of `StoryMissionProgress`.
   static std::shared_ptr<const BaseProfileConverter> MakeConverter();
 };
 

@@ -13,7 +13,7 @@ class CharacterChatView : public Component {
   Handle<Animator> Animate;
   std::string ChatViewCloseAnimationName = "Popup_Tut_FadeOut";
   Handle<Label> Text;
-  /// Everything except the text. Mirrored for a character on the right.
+  /// Mirrored to show the character on the right. The text is mirrored back.
   Handle<EngineObject> ViewToFlip;
   Handle<StaticSpineCharacter> Character;
 

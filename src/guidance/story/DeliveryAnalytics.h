@@ -19,7 +19,7 @@ struct DeliveryAnalytics {
     static constexpr const char* DeliveryName = "delivery_name";
     static constexpr const char* DeliveryAttemptId = "delivery_attempt-id";
     static constexpr const char* DeliveryTaskNumber = "delivery_task_number";
-    /// In microseconds, since receivers expect this unit.
+    /// Microseconds.
     static constexpr const char* DeliveryExtendedTime = "delivery_added-duration";
     /// Seconds.
     static constexpr const char* DeliveryOriginalTime = "delivery_original-duration";

@@ -9,7 +9,7 @@
 class DeliveryNarrativeOverlayController : public PopupController {
  public:
   static constexpr const char* ClassName = "DeliveryNarrativeOverlayController";
-  /// Shows the page immediately. Returns null unless chatCount is 1, 2 or 3.
+  /// Shows the page immediately. Returns null if there is no page for this number of speech bubbles.
   DeliveryCharacterChatPageView* DisplayPageView(size_t chatCount);
   void CleanUpFromSequence() { ClosePopup(); }
 

@@ -39,7 +39,7 @@ StoryMissionSaveData& KQStoryMissionService::SaveData() const {
 
 void KQStoryMissionService::GivePlayerRewards(const std::vector<RewardGrant>& rewards,
                                               std::function<bool()> mayGrant, Action onDone) {
-  // The task may have been completed before the player has seen its opening.
+  // The task may have been completed before the player has seen its introductory chat.
   ShowNarrativeForActiveMission([=, this] { ShowRewards(rewards, mayGrant, onDone); });
 }
 
@@ -66,7 +66,8 @@ void KQStoryMissionService::ShowRewards(const std::vector<RewardGrant>& rewards,
   // A mystery box opens its own popup; the thanks follow.
   Services::Need<RewardablesManager>().RewardAll(rewards, CollectionSourceOptions::DeliveryTask,
                                                  [=] { Say(thanks, character, onDone); });
-  // The payment isn't necessarily the last entry, because the clock of another device may be ahead.
+  // Payments are sorted by time. The new one isn't necessarily the last, because another device's clock may
+  // be ahead.
   auto& payments = player.StoryMissionSave.Payments;
   const auto payment = std::ranges::find(payments, paymentId, &PaidRewards::Id);
   if (player.UnclaimedBoxes.size() > boxes && payment != payments.end()) {
@@ -100,7 +101,7 @@ void KQStoryMissionService::ShowNarrativeForActiveMission(Action onDone) {
     } else {
       logger.Debug("Show Narrative Finished - Marking Has Seen as True");
       now->MissionNarrativesHasSeenList[index] = true;
-      // The timer of a delivery starts when its introduction has been shown.
+      // Restarts the time limit of a delivery when its introduction has been shown.
       if (index == 0) StartTimer();
     }
     SafeInvoke(onDone);

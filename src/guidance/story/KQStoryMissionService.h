@@ -5,7 +5,7 @@
 /// This game's service: uses the player's document and the game's popups.
 class KQStoryMissionService : public StoryMissionService {
  public:
-  /// Shows the chat before the task, unless it was already shown.
+  /// Shows the introductory chat of the current task, unless it was already shown.
   void ShowNarrativeForActiveMission(Action onDone);
 
   // For debugging.
@@ -18,7 +18,7 @@ class KQStoryMissionService : public StoryMissionService {
   StoryMissionSaveData& SaveData() const override;
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override;
-  /// Grants a box at once; other rewards when the player closes their popup.
+  /// Grants a mystery box immediately, and other rewards when the player closes the reward popup.
   void ShowRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant, Action onDone);
   bool IsRewardPending() const override;
 };

@@ -2,7 +2,7 @@
 
 #include "framework/profiles/ProfileConverter.h"
 
-/// Select the classes of deliveries, progress and narratives when reading.
+/// JSON converters for deliveries, their progress and their narrative extensions.
 struct StoryConverters {
   static ConverterList All();
 };

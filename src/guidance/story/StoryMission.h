@@ -7,7 +7,7 @@
 
 class StoryMissionProgress;
 
-/// A delivery. Content; immutable after reading.
+/// Definition of a delivery. Immutable after loading.
 class StoryMission : public CopiedProfile<StoryMission> {
  public:
   using MakeId = std::function<std::string()>;
@@ -28,7 +28,7 @@ class StoryMission : public CopiedProfile<StoryMission> {
   virtual std::shared_ptr<StoryMission> Clone(const MakeId& makeId) const;
   void Describe(Fields& fields) override;
 
-  /// Selects the class when reading.
+  /// Returns a JSON converter for the subclasses of `StoryMission`.
   static std::shared_ptr<const BaseProfileConverter> MakeConverter();
 
  protected:

@@ -10,7 +10,7 @@ class StoryMissionDataProfile : public LiveOpsVariableProfile {
   static constexpr const char* ContentVariableKey = "Deliveries.Data";
 
   OrderedMap<std::string, std::shared_ptr<const StoryMission>> StoryMissionsByUniqueID;
-  /// Removed deliveries, including those that players have started.
+  /// Ids of removed deliveries. They aren't offered any more, and a running one is replaced.
   std::vector<std::string> DeprecatedIds;
 
   StoryMissionDataProfile() : LiveOpsVariableProfile(CLASS_ID) {}
@@ -64,12 +64,12 @@ class StoryMissionSystemSettingsProfile : public LiveOpsVariableProfile {
   /// Deliveries stay available once these conditions have been met.
   PrerequisiteList SystemUnlockRequirements;
   bool ShouldShowNarratives = false;
-  /// By tier. For prices, the tier is the index of the task.
+  /// By tier. Rewards use the tier from `MissionReward`, prices use the index of the task.
   OrderedMap<std::string, StoryTierSettings> SettingsByTier;
 
   StoryMissionSystemSettingsProfile() : LiveOpsVariableProfile(CLASS_ID) {}
   static CoinCostAndTimeExtensionData FallBackCoinCostData();
-  /// Falls back to tier 0. Returns null if there are no tiers.
+  /// Returns tier 0 for an unknown tier, or null if tier 0 doesn't exist either.
   const StoryTierSettings* GetTier(int tier) const;
   bool SystemUnlockRequirementsAreMet() const { return Prerequisite::AllAreTrue(SystemUnlockRequirements); }
   void LoadDefaults() override;

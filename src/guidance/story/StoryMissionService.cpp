@@ -104,8 +104,8 @@ void StoryMissionService::Start(const StoryMission& story) {
   progress->GeneratedAttemptId = MakeAttemptId(story.UniqueID);
   SaveData().CurrentProgress = progress;
   ActivateFirstMissionInStory(*progress);
-  // Skips tasks that were already paid: a merge may have dropped an earlier attempt at this delivery in
-  // favour of another device's delivery.
+  // Skips tasks whose rewards were already granted: a sync may have replaced an earlier attempt at this
+  // delivery with another device's delivery.
   for (auto task = GetPlayedTask();
        task && PaidRewards::Has(SaveData().Payments, GetPaymentId(task->UniqueId()));
        task = progress->ActivateNextMissionInStory()) {
@@ -155,8 +155,8 @@ bool StoryMissionService::CanBeDrawn(const std::string& id) const {
   return story && story->IsValid() && story->CanUnlock();
 }
 
-// Only cleared if it isn't empty. Otherwise NumberOfListRefreshes would grow, because this runs every frame
-// while no delivery is available.
+// Does nothing if the list is empty: this runs every frame while no delivery is available, so
+// NumberOfListRefreshes would keep growing.
 void StoryMissionService::ResetCompletedStoryMissions() {
   StoryMissionSaveData& save = SaveData();
   if (save.RecentlySeenMissionStoryIds.empty()) return;
@@ -172,7 +172,7 @@ void StoryMissionService::ActivateFirstMissionInStory(StoryMissionProgress& stor
   Send(Events::DeliveryTaskStart, story);
 }
 
-// A removed delivery ends without a message.
+// Replaces a removed delivery without a message to the player.
 void StoryMissionService::CheckIfCurrentStoryIsDeprecatedAndWillReplace() {
   if (!IsSystemAvailable()) return;
   if (const StoryMissionProgress* story = Current()) {

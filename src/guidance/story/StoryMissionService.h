@@ -7,8 +7,8 @@
 #include "guidance/story/ChainMissionProgress.h"
 #include "guidance/story/StoryMissionProfiles.h"
 
-/// Manages deliveries: the player's current one, its remaining time and its rewards. There is always a
-/// current delivery if any is available. Main thread only.
+/// Manages deliveries: the player's current one, its remaining time and its rewards. Starts a new delivery
+/// whenever there is none. Main thread only.
 class StoryMissionService : public IMissionService {
  public:
   using Action = std::function<void()>;
@@ -18,7 +18,7 @@ class StoryMissionService : public IMissionService {
   struct OutOfTimeDisplayData {
     /// Extends the time. The caller must have charged the price.
     Action ContinueChoice;
-    /// Gives up the delivery.
+    /// Gives up the current chain of the delivery.
     std::function<void(Action onDone)> EndChoice;
     int64_t TimeWouldExtendByMilliseconds = 0;
     int CoinCost = 0;
@@ -28,7 +28,7 @@ class StoryMissionService : public IMissionService {
   static StoryMissionService* Instance();
 
   void Initialize() override;
-  /// Returns the current task if there is time left. No other task can progress.
+  /// Returns the current task, or nothing if the delivery is out of time.
   std::vector<MissionProgressPtr> GetAllActiveMissions() override;
   MissionProgressPtr FindMission(const std::string& uniqueId) override;
   std::string GetProviderCategoryKey() const override { return ProviderKey; }
@@ -45,13 +45,13 @@ class StoryMissionService : public IMissionService {
   /// document.
   ChainMissionProgress* GetActiveChainMission();
   int64_t GetCurrentStoryFinishUnixTime() const;
-  /// Always false while a completed task still has an unclaimed reward.
+  /// Always false while the current task is completed, so that its reward can be claimed.
   bool IsStoryOutOfTime(int64_t lookAheadMilliseconds = 0) const;
   bool IsCurrentStoryWithinEndingTime(int seconds) const { return IsStoryOutOfTime(int64_t{seconds} * 1000); }
   /// Returns nothing without a current delivery. Doesn't check whether its time is over.
   std::optional<OutOfTimeDisplayData> GetOutOfTimeDisplayData();
   bool DoesStoryRequirePlayerNotification();
-  /// Returns whether the current task has a chat that hasn't been shown yet.
+  /// Returns whether the current task has a chat that must still be shown.
   bool ShouldShowNarrativeForActiveChainMission();
 
   /// Returns whether the current task is completed, but its reward hasn't been claimed.
@@ -61,7 +61,7 @@ class StoryMissionService : public IMissionService {
   void ClaimDeliveryTaskRewards(Action onDone) { AttemptToClaimMission(std::move(onDone)); }
   std::vector<RewardGrant> GetRewardsForMission(const MissionProgress& task) const;
 
-  /// Returns whether a delivery was started. With forcedId, starts that delivery even if it isn't available,
+  /// Returns whether a delivery was started. With forcedId, starts that delivery even if it isn't offered,
   /// and replaces the current one.
   bool StartFreshStoryMission(const std::string& forcedId = "");
   void ActivateFirstMissionInStory(StoryMissionProgress& story);
@@ -78,14 +78,15 @@ class StoryMissionService : public IMissionService {
  protected:
   /// Part of the player's document, which is replaced by syncs. Don't keep the reference.
   virtual StoryMissionSaveData& SaveData() const = 0;
-  /// mayGrant is called immediately before the rewards are granted, so that both are part of the same save.
-  /// It returns false if the player has already received them.
+  /// Implementations must call mayGrant immediately before they grant the rewards, so that both are part of
+  /// the same save. If it returns false, they must not grant any.
   virtual void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                                  Action onDone) = 0;
-  /// Id in `StoryMissionSaveData::Payments` of a task of the current delivery.
+  /// Returns the id of a task's entry in `StoryMissionSaveData::Payments`. The task must belong to the
+  /// current delivery.
   std::string GetPaymentId(const std::string& missionId) const;
-  /// Returns whether the player has an unopened mystery box from a delivery. The next task only starts when
-  /// it is opened.
+  /// Returns whether the player has an unclaimed mystery box from a delivery. The next task only starts when
+  /// the box has been claimed.
   virtual bool IsRewardPending() const { return false; }
   const StoryMissionDataProfile& Stories() const { return *_stories; }
   const StoryMissionListProfile& AllowedStories() const { return *_allowedStories; }
@@ -105,14 +106,14 @@ class StoryMissionService : public IMissionService {
   static void SetTimerToNowPlusTime(ChainMissionProgress& chain, int64_t milliseconds);
   std::optional<CoinCostAndTimeExtensionData> GetExtensionCostAndAmountData() const;
 
-  /// Completes tasks that depend on the state of the game, and tasks that were completed by the combined
-  /// progress of two devices.
+  /// Continues after a granted reward, and checks whether the current task is complete: its objective may
+  /// depend on the state of the game or on progress from another device.
   void CheckStateOfActiveTask();
   void AttemptToClaimMission(Action onDone);
   /// Does nothing if the player isn't at this task any more. Returns whether its rewards must be granted.
   bool MarkAsRewarded(const std::string& missionId, const std::vector<RewardGrant>& rewards);
-  /// Starts the next task when the current one's reward has been granted, so that the reward doesn't count
-  /// for the next task.
+  /// Starts the next task once the current one's reward has been granted. If it started earlier, the reward
+  /// could count as progress in the next task.
   void ContinueAfterReward();
   void StartNextMissionInStory(const MissionProgressPtr& next, bool didActuallyComplete);
   void EndCurrentStoryMissionAndStartFreshStory(bool didActuallyComplete);

@@ -36,7 +36,7 @@ std::string AnimatedTutorialPointer::Convert(int state) {
   if (!hand || state < 0 || static_cast<size_t>(state) >= std::size(Animations)) return "hand_point";
   float turn = 0;
   Vec3 scale{1, 1, 1};
-  // The original picture of the hand points to the left.
+  // The picture of the hand points up and slightly to the left.
   if (static_cast<State>(state) == State::PointingAcrossToRight) turn = 128, scale = {1, -1, 1};
   if (static_cast<State>(state) == State::PointingAcrossToLeft) turn = -90, scale = {-1, -1, 1};
   hand->SetLocalRotation(turn);

@@ -18,7 +18,7 @@ class AnimatedTutorialPointer : public SimpleSpineView {
     PointingAcrossToLeft
   };
 
-  /// Covers the hand and its target. Disabled if the hand only points.
+  /// Covers the target. Only active if the hand waits for a tap.
   Handle<ClickyButton> PointerButton;
 
   void Describe(Fields& fields) override;

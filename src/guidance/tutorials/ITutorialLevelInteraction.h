@@ -49,7 +49,7 @@ class ITutorialLevelInteraction : public ITutorialInteraction {
   /// Returns null before the session has started.
   virtual ILevelSessionAccessor* GetLevelSessionAccessor() const = 0;
 
-  // Called by the tutorial manager before a tutorial uses the level.
+  // Called by `TutorialViewManager` before a tutorial uses the level.
   virtual void Attach() = 0;
   /// Runs the action once, when the level sends this package. Replaces an earlier wait.
   virtual void WaitOnUpdatePackageType(const std::string& className, Action action) = 0;

@@ -67,7 +67,7 @@ struct TutorialConceptOptions {
   static Concepts GetAllTutorialConceptsForDisplay();
   /// Counted as seen if the player skips the tutorials about shops.
   static Concepts GetAllOptOutShopTutorials();
-  /// Not shown if the game has no shops.
+  /// Not shown while the shops are disabled.
   static Concepts GetAllShopFeatureRelatedTutorials();
   static Concepts GetAllReminderBoosterSpecificConcepts();
 };

@@ -23,7 +23,8 @@ class TutorialDirectivePopup : public Popup {
   void Describe(Fields& fields) override;
   void Populate(const ChatViewData& chat, Action onOpened, const AdvancePlacement& placement);
   void Clean() override;
-  /// Moves the popup if it would cover one of these areas, which are in world coordinates.
+  /// If the popup covers any of these areas, moves it to the position that covers them least. The areas are
+  /// in world coordinates.
   void KeepClearOf(const std::vector<Rect>& shown);
   static std::vector<std::string> GetSavedPositionIds();
 };

@@ -12,9 +12,9 @@ class ITutorialButtonController {
   virtual bool IsButtonClickable() const = 0;
 };
 
-/// A part of a tutorial that shows something or waits for the player. If something is missing, it must finish
-/// immediately or end the tutorial, so that the player is never blocked. Created from content and reused by
-/// each run.
+/// A part of a tutorial that shows something or waits for the player. If an object that it needs is missing,
+/// it must finish immediately or end the tutorial, so that the player is never blocked. Created from content
+/// and reused by each run.
 class TutorialExtension : public NarrativeExtension, public std::enable_shared_from_this<TutorialExtension> {
  public:
   using Action = std::function<void()>;
@@ -34,7 +34,7 @@ class TutorialExtension : public NarrativeExtension, public std::enable_shared_f
 
  protected:
   using NarrativeExtension::NarrativeExtension;
-  /// done runs when the extension has finished.
+  /// Implementations must call done when they have finished.
   virtual void Start(TutorialTriggerExecutionData& request, Action done) = 0;
 };
 

@@ -42,7 +42,7 @@ class TutorialManagerService : public IAsyncInitializable {
   /// Returns null if the concept has no tutorial.
   std::shared_ptr<TutorialSequence> GetSelectedTutorialSequenceByConceptKey(const std::string& idea) const;
   const Sequences& GetAllSelectedSequences() const { return _selectedSequencesByConceptKey; }
-  /// Leaves out tutorials about shops if the game has none.
+  /// Leaves out tutorials about shops while the shops are disabled.
   static std::vector<std::string> GetTutorialConceptsForTriggerPoint(const std::string& triggerPoint);
 
   // For editors.
@@ -59,7 +59,8 @@ class TutorialManagerService : public IAsyncInitializable {
  private:
   void UpdateData();
 
-  // _selection must be declared last: contents are updated in this order, and its signal triggers the update.
+  // _selection must be declared after _data: contents are updated in the order of their creation, and
+  // UpdateData runs when _selection has been updated.
   Content<TutorialManagementDataProfile> _data;
   Content<TutorialManagementOptionSelectionProfile> _selection;
   Subscription _changes;

@@ -36,7 +36,7 @@ class TutorialOverlayController : public PopupController, public IEmphasisCompon
   static constexpr const char* ClassName = "TutorialOverlayController";
 
   Handle<Canvas> TutorialOverlayCanvas;
-  /// Receives all touches while it is active.
+  /// Blocks touches of everything behind it while it is active.
   Handle<EngineObject> Blocker;
   Handle<AnimatedDimmer> CutoutPlane;
   std::shared_ptr<ObjectTemplate> ExitButtonTemplate;
@@ -44,7 +44,7 @@ class TutorialOverlayController : public PopupController, public IEmphasisCompon
   /// Template of the hands.
   Handle<AnimatedTutorialPointer> ExamplePointer;
   Handle<EngineObject> ArrowContainer, ExampleArrow;
-  /// Popup that the tutorial points at. Other popups are shown in front.
+  /// Popup that the tutorial points at: the only one that is drawn behind the tutorial.
   Handle<Popup> PopupBelow;
 
   void Describe(Fields& fields) override;

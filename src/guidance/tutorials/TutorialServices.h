@@ -4,7 +4,7 @@ class ComponentClasses;
 class Services;
 class StartSteps;
 
-/// Creates the tutorial catalogue.
+/// Creates `TutorialManagerService`.
 void MakeTutorialServices(Services& services, StartSteps& steps);
 /// Registers the components of this module for templates.
 void AddTutorialComponents(ComponentClasses& classes);

@@ -35,11 +35,12 @@ struct TutorialTriggerExecutionData {
   std::string TriggerPoint;
   /// The tutorial has already shown the popup.
   bool DidDisplaySwizzledPopup = false;
-  /// Popup that the caller was about to show. The tutorial shows it when needed, at the latest at its end.
+  /// Popup that the caller was about to show. The tutorial shows it when a step needs it, otherwise at its
+  /// end.
   Handle<Popup> OptionalSwizzledPopup;
   /// Target that the tutorial points at.
   Handle<Component> OptionalUIAttachment;
-  /// Only runs if the tutorial was started and has ended.
+  /// Runs at the end of the tutorial, even if it was aborted. Never runs if no tutorial was started.
   Action ActionAfterSuccessfulTutorialCompletionOnly;
   /// Null outside levels.
   std::shared_ptr<const LevelConditionalTriggerDeterminationData> LevelConditionalData;

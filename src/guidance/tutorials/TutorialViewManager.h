@@ -9,7 +9,7 @@
 class TutorialViewManager : public NarrativeViewManager<ITutorialViewManager> {
  public:
   static constexpr const char* ClassName = "TutorialViewManager";
-  /// Suffix of a concept in the player's document.
+  /// Suffix of a concept's key in `PlayerData::TutorialProgress`.
   static constexpr const char* TUTORIAL_COMPLETED_MAP_KEY = "Map-Scene-Tutorial";
 
   Handle<::TutorialOverlayController> TutorialOverlayController;
@@ -30,7 +30,7 @@ class TutorialViewManager : public NarrativeViewManager<ITutorialViewManager> {
 
   static bool HasSeenLimitedToOneTimeTutorial(const std::string& idea);
   static void MarkSeeOnlyOnceTutorialAsComplete(const std::string& idea);
-  // level: an exported location.
+  // level: an exported `LevelLocation`.
   static bool HasSeenOncePerLevelTutorial(const std::string& idea, const std::string& level);
   static void MarkOncePerLevelTutorialAsComplete(const std::string& idea, const std::string& level);
 
@@ -66,7 +66,7 @@ class TutorialViewManager : public NarrativeViewManager<ITutorialViewManager> {
   static inline Handle<TutorialViewManager> _instance;
   /// Level of the running tutorial.
   Handle<ITutorialLevelInteraction> _level;
-  // Kept until the level is available.
+  // Package to wait for, and its action, until a level is attached.
   std::string _pendingUpdatePackageType;
   Action _pendingUpdatePackageAction;
 };

@@ -13,13 +13,13 @@ struct BadgeLocation {
   static constexpr const char* BottomRight = "BottomRight";
 };
 
-/// A badge on the map: a free booster or a running event.
+/// A badge on the map: a free booster or an event.
 struct BadgeViewData {
   std::string Location;
   /// Unix milliseconds; 0: no countdown.
   int64_t TimeWhenRewardEnds = 0;
   LiveOpsPromptImage Image;
-  /// Event whose message a tap opens. Empty for a booster.
+  /// Event whose message opens on a tap. Empty for a booster.
   std::optional<LiveOpsEventIdentifier> OpenKey;
   /// Empty for an event.
   std::string OptionalBooster;

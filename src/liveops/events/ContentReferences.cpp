@@ -250,7 +250,7 @@ constexpr Rule Rules[] = {
     On<CellElementProfile, CheckElement>,
 };
 
-/// Applies the rules to all objects within an object.
+/// Applies the rules to an object and all objects nested in it.
 class ReferenceWalk : public Fields {
  public:
   std::vector<Finding> Findings;
@@ -301,7 +301,7 @@ class ReferenceWalk : public Fields {
 
 std::vector<Finding> ContentReferences::Check(const Describable& content) {
   ReferenceWalk walk;
-  // `Describe` is also used for reading, so it can't take a const object.
+  // `Describe` isn't const, because it is also used for reading.
   walk.Visit(const_cast<Describable&>(content));
   return std::move(walk.Findings);
 }

@@ -19,7 +19,7 @@ class TimedLiveOpsExtension : public LiveOpsExtension {
   bool ShouldUseHoursFormat = false;
   TimerType Type = TimerType::Endless;
   int64_t DurationMinutes = 0;
-  /// Used instead of the minutes unless it is 0.
+  /// Replaces DurationMinutes unless it is 0.
   int64_t DurationMilliseconds = 0;
   /// For `SpecificDate`, in Unix milliseconds.
   int64_t EndTime = 0;

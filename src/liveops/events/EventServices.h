@@ -3,5 +3,5 @@
 class ApplicationContext;
 class StartSteps;
 
-/// Creates the services for events. Requires the player's and the mission services.
+/// Creates the services for events. The account, player and store services must exist.
 void MakeEventServices(ApplicationContext& context, StartSteps& steps);

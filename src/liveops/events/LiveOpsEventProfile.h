@@ -28,7 +28,7 @@ class LiveOpsPromptVariantSet : public ByVariant<LiveOpsPrompt> {
   void Describe(Fields& fields);
 };
 
-/// All values have the same class.
+/// An extension of an event, by variant.
 class MessageExtensionVariantSet : public ByVariant<LiveOpsExtension> {
  public:
   bool IsSetValid() const;
@@ -55,7 +55,7 @@ class LiveOpsEventProfile : public ExtendableProfile {
   std::vector<MessageExtensionVariantSet> Extensions;
   /// Points of the game at which messages may appear, in addition to the map.
   std::vector<std::string> AllowedTriggers;
-  /// Hides the event when the player has received everything.
+  /// Hides a mission event once all its rewards were collected.
   bool AllowSilencing = false;
 
   LiveOpsEventProfile() { ClassId = CLASS_ID; }

@@ -6,9 +6,9 @@
 #include "framework/profiles/ExtendableProfile.h"
 #include "liveops/events/LiveOpsEventTracker.h"
 
-/// A part of an event: a timer, badge, reward, mission or product. Concrete classes declare `static constexpr
-/// const char* CLASS_ID`, pass it to this constructor and need a line in `KQLiveOpsConfig`. Part of the
-/// event's profile, so it must not store the player's state.
+/// A part of an event, such as a timer, badge, reward, mission or product. Concrete classes declare `static
+/// constexpr const char* CLASS_ID`, pass it to this constructor and need a line in `KQLiveOpsConfig`. Part of
+/// the event's profile, so it must not store the player's state.
 class LiveOpsExtension : public ExtendableProfile {
  public:
   explicit LiveOpsExtension(const char* classId) { ClassId = classId; }
@@ -17,10 +17,10 @@ class LiveOpsExtension : public ExtendableProfile {
   virtual int GetPriority() const { return 0; }
   virtual bool IsExtensionValid() const = 0;
 
-  // For events with a timer. The tracker's data is the player's record.
+  // Only called for events that store a record (`IsPremiumEvent`).
 
-  /// Called before the event starts, with the key of its record. May set the tracker's record to one of its
-  /// own class. Return false to prevent the start.
+  /// Called before the event starts, with the key of its record. May set tracker.Data to a record of a
+  /// subclass. Return false to prevent the start.
   virtual bool GenerateEvent(const std::string& key, LiveOpsEventTracker& tracker) {
     tracker.Data = nullptr;
     return true;
@@ -35,8 +35,9 @@ class LiveOpsExtension : public ExtendableProfile {
 class IRewardableMessageExtension {
  public:
   virtual ~IRewardableMessageExtension() = default;
-  /// Returns the rewards that the player would currently receive.
+  /// Returns the next rewards, which may not be due yet. Empty if all were granted.
   virtual std::vector<RewardGrant> GetRewards(const LiveOpsEventTracker& tracker) const = 0;
-  /// Like GetRewards, but marks them as granted. The caller must grant them before the next save.
+  /// Returns the next rewards if they are due, and marks one-time rewards as granted. The caller must grant
+  /// them before the next save.
   virtual std::vector<RewardGrant> GrantRewards(const LiveOpsEventTracker& tracker) = 0;
 };

@@ -33,7 +33,6 @@ LiveOpsEventIdentifier WithoutContent(const LiveOpsEventIdentifier& id) {
   return LiveOpsEventIdentifier(id.EventId, "", id.VariantId);
 }
 
-/// Does nothing if another device has already added the text.
 void AddOnce(std::vector<std::string>& list, const std::string& text) {
   if (!ListUtils::Contains(list, text)) list.push_back(text);
 }
@@ -296,7 +295,7 @@ bool LiveOpsManager::UpdateAllEvents() {
   for (const auto& data : ActiveData().ActiveEvents.Values()) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
     const ProfilePtr profile = GetLiveOpsEventForId(id);
-    // On a newly installed device, the player's record may exist before the event was downloaded.
+    // After a new installation, the player's record may exist before the event's file has been downloaded.
     if (!profile && MayStillArrive(id.EventId)) continue;
     LiveOpsEventTracker tracker(id, profile, data);
     if (!profile || !data->IsActive(*profile) || WasEventPreviouslyInvalidated(id)) {
@@ -335,7 +334,7 @@ void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& so
   if (box && isBoxShown) boxes->Show(box);
 }
 
-// Events don't end during a level that started in time, or while the player is collecting a reward.
+// Events don't expire during a level, or while the player is collecting a mission's reward.
 bool LiveOpsManager::MayEventsEnd() const {
   return !IsLevelRunning() && !Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding;
 }
@@ -418,7 +417,7 @@ void LiveOpsManager::EndRun(const std::string& uniqueId) {
   const LiveOpsEventIdentifier id(uniqueId);
   const ProfilePtr profile = GetLiveOpsEventForId(id);
   if (!profile) return;
-  // Without a record only the event's id can keep its next message from starting it again.
+  // An ended event without a record is remembered by its id. Otherwise its next message would start it again.
   if (!profile->IsPremiumEvent(id)) AddOnce(ActiveData().InvalidatedEventIds, id.EventId);
   InvalidateEvent(LiveOpsEventTracker(id, profile));
 }

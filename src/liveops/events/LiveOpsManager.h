@@ -30,9 +30,11 @@ class LiveOpsManager : public IAsyncInitializable,
   void Queue(const LiveOpsInputData& message);
   bool HasPendingMessages() const;
   /// Starts the events of messages for this trigger, which may open popups. An empty trigger means all.
-  /// Messages with unknown events wait for the next download.
+  /// Messages whose event file is missing wait for ApplyDownloadedContent, and are dropped if the file is
+  /// still missing then.
   void Flush(const std::string& trigger);
-  /// Call it after new content was installed.
+  /// Call it after each successful installation of new content, even if nothing has changed. The next Flush
+  /// applies the change.
   void ApplyDownloadedContent(bool didChange, const std::function<void()>& done);
 
   // Events
@@ -42,19 +44,20 @@ class LiveOpsManager : public IAsyncInitializable,
   void Cache(const LiveOpsEventIdentifier& id, std::shared_ptr<LiveOpsEventProfile> profile);
   void ResetCache();
   std::vector<LiveOpsEventTracker> GetActiveEvents();
-  /// Returns the current state. Data is null if the event isn't running.
+  /// Returns the current state. Data is null if the event isn't running or has no record.
   LiveOpsEventTracker GetTracker(const LiveOpsEventIdentifier& id);
-  /// Returns whether the event has ended, hasn't started or doesn't exist.
+  /// Returns whether the event has ended, hasn't started or doesn't exist. An event without a record counts
+  /// as started.
   bool IsEventInvalidated(const LiveOpsEventIdentifier& id);
-  /// Returns whether the player has received everything from the event, or from the prompt selected by the
-  /// tracker.
+  /// Returns whether the event or the tracker's prompt is no longer shown, because the player has received
+  /// all its rewards.
   static bool IsSilenced(const LiveOpsEventTracker& tracker);
   /// Updates the views after an event has ended or its rewards were received.
   virtual void DidSilenceEvent() {}
   /// Ends the event.
   void InvalidateEvent(LiveOpsEventTracker tracker);
-  /// Ends the event with this `LiveOpsEventData::UniqueId`, if it still runs, or an event without a record by
-  /// its key.
+  /// Ends the event's run with this `LiveOpsEventData::UniqueId`, if it is still active. An event without a
+  /// record is identified by its key instead.
   void EndRun(const std::string& uniqueId);
   /// Opens a prompt of a running event again. Returns false if it can't be shown.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
@@ -96,7 +99,7 @@ class LiveOpsManager : public IAsyncInitializable,
   virtual bool ShowMessagePopup(const LiveOpsEventTracker& tracker,
                                 const std::shared_ptr<LiveOpsPrompt>& prompt) = 0;
   virtual void RecordDidViewMessage(const LiveOpsEventTracker& tracker);
-  /// While true, no event ends, so that the result of the current level counts.
+  /// While true, events don't expire, so that the result of the current level counts.
   virtual bool IsLevelRunning() const { return false; }
 
  private:
@@ -116,7 +119,7 @@ class LiveOpsManager : public IAsyncInitializable,
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);
   bool MayEventsEnd() const;
   bool WasEventPreviouslyInvalidated(const LiveOpsEventIdentifier& id) const;
-  /// The event's file is missing, but may be part of the next download.
+  /// Returns whether the event's file is missing, but may be part of the next download.
   bool MayStillArrive(const std::string& eventId) const;
   std::vector<LiveOpsInputData> TakeUnclaimed(const LiveOpsEventIdentifier& id);
   static void AddReceivedMessageDataToEventData(LiveOpsEventData& data, const LiveOpsInputData& message);

@@ -15,7 +15,8 @@ class LiveOpsMissionService : public IMissionService {
   /// Returns null if it doesn't exist.
   static LiveOpsMissionService* Instance() { return Services::Get<LiveOpsMissionService>(); }
 
-  /// Set while a popup is already showing the next reward.
+  /// Set while the mission's progress popup presents a reward. Meanwhile no other reward is announced and no
+  /// event expires.
   bool ShouldBlockMissionRewarding = false;
 
   void Initialize() override {}

@@ -79,7 +79,7 @@ class SimpleLiveOpsPrompt : public LiveOpsPrompt {
   using LiveOpsPrompt::LiveOpsPrompt;
 };
 
-/// A message without a close button, such as the request to update the game.
+/// A message without a close button.
 class NonCloseableLiveOpsPrompt : public SimpleLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "NonCloseableLiveOpsPrompt";

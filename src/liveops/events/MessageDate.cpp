@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Returns nothing if it is neither UTC nor an offset.
+/// Returns nothing if the text is neither UTC nor an offset.
 std::optional<std::chrono::minutes> ReadZone(const std::string& zone) {
   int hours = 0, minutes = 0, length = 0;
   char sign = '+';

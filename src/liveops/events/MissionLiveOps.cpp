@@ -106,7 +106,6 @@ void MissionLiveOpsExtension::UpdateEvent(LiveOpsEventTracker& tracker) {
   RefreshMission(*data);
   const Objective* objective = data->EventMissionProgress->GetObjective();
   if (!objective) return;
-  // Lets objectives update a cached state.
   objective->IsCompleted(0);
   if (Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding) return;
   const int progress = data->EventMissionProgress->GetCurrentProgress();

@@ -25,7 +25,7 @@ class MissionLiveOpsData : public CopiedByValue<MissionLiveOpsData, LiveOpsEvent
   void Describe(Fields& fields) override;
 };
 
-/// An intermediate reward of the mission.
+/// A reward of the mission, earned at a certain progress.
 class MissionEventTier : public Describable {
  public:
   int32_t ProgressRequired = 0;
@@ -35,8 +35,7 @@ class MissionEventTier : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// Adds a mission with several tiers of rewards. When a tier is reached, the event's progress prompt is
-/// queued.
+/// Adds a mission with tiers of rewards. When a tier is reached, the event's progress prompt is queued.
 class MissionLiveOpsExtension : public LiveOpsExtension, public IRewardableMessageExtension {
  public:
   static constexpr const char* CLASS_ID = "MissionLiveOpsExtension";
@@ -55,7 +54,7 @@ class MissionLiveOpsExtension : public LiveOpsExtension, public IRewardableMessa
   void EndEvent(LiveOpsEventTracker& tracker) override;
   /// Returns the rewards of the next tier, whether it is reached or not.
   std::vector<RewardGrant> GetRewards(const LiveOpsEventTracker& tracker) const override;
-  /// Returns an empty list if the tier isn't reached or was granted at the end of the event.
+  /// Returns an empty list if the next tier isn't reached or its rewards were already granted.
   std::vector<RewardGrant> GrantRewards(const LiveOpsEventTracker& tracker) override;
   void Describe(Fields& fields) override;
 

@@ -7,7 +7,7 @@
 class LiveOpsManager;
 class TimedRewardInventoryModule;
 
-/// Badges of events that were not started by a message.
+/// Events whose badges are shown on the map even if no message has started them.
 class SagaMapBadgesProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "SagaMapBadgesProfile";

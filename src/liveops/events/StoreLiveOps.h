@@ -12,7 +12,7 @@ class ProductLiveOpsExtension : public LiveOpsExtension {
   bool IsOneTimePurchase = true;
   /// Content id of the prompt that the coin store uses for its banner.
   std::string StoreDisplayPromptId;
-  /// A product of the catalogue by any of its ids, or one defined by the event, which takes precedence.
+  /// Any id that `StoreManager::GetProduct` accepts. Ignored if OverrideProduct is set.
   std::string ExternalProductId;
   std::shared_ptr<Product> OverrideProduct;
 
@@ -57,7 +57,7 @@ class PromoLiveOpsPrompt : public SimpleLiveOpsPrompt {
 class PurchaseLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "PurchaseLiveOpsPromptAction";
-  /// Set by StartPrompt and then never null. Not part of the data.
+  /// Set by StartPrompt and then never null. Not serialized.
   std::shared_ptr<ProductLiveOpsExtension> Product;
 
   PurchaseLiveOpsPromptAction() : LiveOpsPromptAction(CLASS_ID, "Action_Purchase") {}

@@ -111,8 +111,8 @@ void AndroidIapProvider::PurchaseSucceededHandler(const BillingPurchase& purchas
   logger.Info("PurchaseSucceededHandler productId={0} orderId={1}", purchase.ProductId, purchase.OrderId);
   const IapReceipt receipt{purchase.OrderId, purchase.OriginalJson, purchase.Signature};
   if (_processor->ProviderReceived(purchase.ProductId, receipt)) return _plugin.ConsumeProduct(purchase);
-  // The payment couldn't be saved, so it isn't consumed and the store keeps it. It is verified anyway, so
-  // that the player doesn't have to wait.
+  // The payment wasn't saved, so it isn't consumed and the store keeps it. It is verified anyway, so that the
+  // player doesn't have to wait.
   Verify(purchase.ProductId, receipt);
 }
 

@@ -7,11 +7,10 @@
 #include "liveops/store/IIapProvider.h"
 #include "sdk/billing/BillingPlugin.h"
 
-/// Sells products through the device's store and lets the back end verify each receipt. A payment stays open
-/// until its verification is complete.
+/// Sells products through the device's store and lets the back end verify each receipt.
 class AndroidIapProvider : public IIapProvider {
  public:
-  /// Prefix of the error for payments that haven't been verified.
+  /// Prefix of the error if the result of the verification is still unknown.
   static constexpr const char* VerificationPending = "Verification Pending: ";
 
   /// plugin must outlive this object.

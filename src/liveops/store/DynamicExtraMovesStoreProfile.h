@@ -11,8 +11,8 @@ using PricingConsiderations = OrderedMap<std::string, float>;
 class PricingScheme : public Describable {
  public:
   struct Price {
-    /// Start of the range in which the price applies, up to the next one. The first price also applies below
-    /// its bound.
+    /// Smallest value for which the price applies, up to the bound of the next price. The first price also
+    /// applies to smaller values.
     float LowerBound = 0;
     float Multiplier = 0;
 
@@ -50,7 +50,7 @@ class DynamicExtraMovesStoreProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "DynamicExtraMovesStoreProfile";
   static constexpr const char* ContentVariableKey = "Store.Soft.ExtraMoves";
-  /// Progress towards the level's goal: from 0 to 1, or -1 if unknown.
+  /// Progress towards the level's goal: from 0 to 1, or -1 for a level without a goal.
   static constexpr const char* AffectedByGoalProgress = "GoalProgress";
 
   /// Offers within a level, in order. The last one is repeated.
@@ -65,7 +65,7 @@ class DynamicExtraMovesStoreProfile : public LiveOpsVariableProfile {
   }
   /// Rejects offers without a price, which would be free.
   bool IsValid() const override;
-  /// Returns the offer with its price. Offers start at 1. Returns null if there is none.
+  /// Returns the offer with its price, or null if there is none. offerNumber starts at 1.
   std::shared_ptr<const Product> GetExtraMoves(int offerNumber,
                                                const PricingConsiderations& considerations) const;
 };

@@ -8,7 +8,7 @@
 struct IapResult {
   /// Id of the product in the device's store. Empty if unknown; the current purchase is then meant.
   std::string ExternalSku;
-  /// Empty if nothing was paid.
+  /// Empty if there is no order or its id is unknown.
   std::string OrderId;
   bool IsSuccess = false;
   bool IsSandbox = false;

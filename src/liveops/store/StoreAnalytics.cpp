@@ -22,7 +22,7 @@ bool IsExtraMoves(const Product& product) {
   return product.Identifier.find(Product::ExtraMoves) != std::string::npos;
 }
 
-/// Returns the event for products without rewards, or an empty text.
+/// Returns the event for skips, time extensions and extra moves, or an empty text.
 std::string EventOfService(const Product& product) {
   if (product.Identifier == Product::GateSkip) return Events::SpendBossSkip;
   if (product.Identifier == Product::MissionSkip) return Events::SpendMissionSkip;
@@ -30,7 +30,7 @@ std::string EventOfService(const Product& product) {
   return IsExtraMoves(product) ? Events::SpendExtraMoves : "";
 }
 
-/// Returns an empty text for bundles.
+/// Returns an empty text for bundles and unknown rewards.
 std::string EventOfReward(const Product& product) {
   static const OrderedMap<std::string, const char*> events = {
       {BoosterOptions::Moves, Events::SpendExtraMovesBooster},

@@ -21,7 +21,7 @@ class StoreData {
   /// Returns whether several products had the same id. Only the first of them is available.
   bool HasDuplicates() const { return _hasDuplicates; }
 
-  /// Products of the coin store, in order.
+  /// Unique ids of the coin store's products, in order.
   const std::vector<std::string>& ProductIdentifiersInDisplayOrder() const {
     return StoreFrontData.DisplayProductList;
   }

@@ -32,7 +32,7 @@ bool IsVerificationResult(const std::string& error) {
   return error.find("verificationError") != std::string::npos;
 }
 
-/// The back end has already verified the receipt.
+/// Returns whether the back end had already verified the receipt.
 bool IsKnownReceipt(const std::string& error) {
   return error.find(R"("verificationError":"3")") != std::string::npos;
 }

@@ -26,25 +26,25 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
 
   /// account and backEnd must outlive this object.
   StoreIapProcessor(AccountManager& account, GameSparksService& backEnd, MakeProvider newProvider);
-  /// Waits for a logged-in player without delaying the start.
+  /// If no player is logged in yet, initialises after the login without delaying the start.
   void AsyncInitialize(std::function<void()> callback) override;
 
   /// Returns whether purchases with real money are currently possible.
   bool IsConnectedToIAPProvider() const;
   /// Null before the initialisation.
   const IIapProvider* GetProvider() const { return _provider.get(); }
-  /// Calls back once. A second purchase replaces the running one, whose callback is then dropped.
+  /// Calls back once. If a second purchase starts before that, the first callback is dropped.
   void PurchaseIAP(const ProductPtr& product, Finished finished);
 
-  /// Sent for a payment that hasn't been delivered yet. Changes that listeners make to the player's document
-  /// are part of the same save.
+  /// Sent when a payment arrives, before its delivery. Changes that listeners make to the player's document
+  /// are saved together with the payment.
   Signal<const Product&> Paid;
-  /// Receives payments without a waiting caller, from an earlier run or another device.
+  /// Receives results of payments without a waiting caller, for example from an earlier run.
   void SetOutOfBandProcessor(Finished handler) { _outOfBandProcessor = std::move(handler); }
   void SetAnalyticsProcessor(SendAnalytics handler) { _analyticsProcessor = std::move(handler); }
 
   static std::string GetExternalProductId(const std::string& sku);
-  /// Returns an empty id for an empty id.
+  /// Removes the prefix that GetExternalProductId adds.
   static std::string GetInternalProductId(std::string externalId);
 
  private:
@@ -63,14 +63,14 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   TransactionPtr GetLatestTransaction(const std::string& externalSku, const std::string& orderId) const;
   /// For payments without a known transaction. Returns null if the product isn't sold any more.
   TransactionPtr MakeTransactionFromCatalogue(const std::string& externalSku);
-  /// Returns a copy of the transaction with the receipt and an id based on the order. With a common id, two
-  /// devices that use the same started transaction for different orders would end each other's.
+  /// Replaces a started transaction by a paid copy with the receipt. Its id is based on the order, because
+  /// two devices can use the same started transaction for different orders.
   TransactionPtr MakePaid(const IapTransaction& begun, const IapReceipt& receipt);
   void InvokeFinishedCallback(const IapTransaction& transaction);
   /// Records boxes individually, because their contents aren't known before they are opened.
   void RecordBoxes(const std::string& orderId, size_t boxesBefore);
-  /// Consumes the goods on the back end after the delivery was saved on this device. Otherwise the next start
-  /// finds them there.
+  /// Saves the delivery on this device, then consumes the goods on the back end. If saving fails, the next
+  /// start finds the goods there.
   void ConsumeOnceSaved(const std::string& externalSku, const std::string& orderId);
   void ConsumeVirtualGood(const std::string& externalSku, const std::string& orderId);
   void SendEvent(const TransactionPtr& transaction, const char* event) const;

@@ -42,7 +42,7 @@ class StoreManager : public IAsyncInitializable {
   ProductPtr GetDeliveryTimeExtendProduct() const {
     return GetDefaultProduct(Product::DeliveryTimeExtension);
   }
-  /// Returns the offer when no moves are left. Offers of a level start at 1.
+  /// Returns the offer of extra moves for a player without moves. offerNumber starts at 1 in each play.
   ProductPtr GetExtraMoves(int offerNumber, const PricingConsiderations& considerations) const {
     return _extraMoves->GetExtraMoves(offerNumber, considerations);
   }
@@ -65,7 +65,7 @@ class StoreManager : public IAsyncInitializable {
 
  private:
   void LoadStore();
-  /// Delivers a paid product and reports it.
+  /// Delivers a paid product, and reports the result to analytics.
   void ProcessProductFromTransaction(const IapTransaction& transaction, const std::string& source);
 
   PlayerManager& _player;

@@ -89,8 +89,8 @@ void AccountData::BeginRun() {
 }
 
 RunShare& AccountData::GetNextShare(PlayerData& player) {
-  // If the numbers differ, the player's document was replaced, or the share was dropped from it. Numbering
-  // the same run from 0 again would make its share look older than the version known to other devices.
+  // If the numbers differ, the player's document was replaced or lacks the share. A new run then starts,
+  // because a lower number would make this share look outdated to other devices.
   if (_run.empty() || player.RunShares.Get(_run).Number != _shareNumber || _shareNumber == INT32_MAX) {
     _run = RunId::MakeNext(player.RunShares, Chain);
     _shareNumber = 0;
@@ -100,8 +100,8 @@ RunShare& AccountData::GetNextShare(PlayerData& player) {
   return share;
 }
 
-// Removes old payments above the limit and adds their goods to this run's share. Each payment is settled
-// once, by the device that made it, after the server has received it.
+// Settles payments above `PlayerData::MaxPayments`, oldest first: removes them and adds their goods to this
+// run's share. Each device settles only its own payments, once the server has received them.
 void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached) {
   const int32_t payer = PaidRewards::CodeOf(DeviceId);
   const auto lists = player.PaidOnce();
@@ -129,8 +129,7 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
   }
   if (player.SettledPayments.size() == settled) return;
   GetNextShare(player).Goods.Add(before).Subtract(GoodsCount::Paid(player, {}));
-  // A later `SharesSince` makes previous versions of the game prefer these sums to those of a restored
-  // backup.
+  // With a later `SharesSince`, `PlayerDeltaMerge` prefers these sums to those of a restored backup.
   for (const auto& [run, share] : cached.RunShares)
     player.SharesSince = std::max(player.SharesSince, share.Time);
 }
@@ -138,7 +137,8 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
 void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
   const bool isPending = PendingTransaction && PendingTransaction->IsValid() &&
                          PendingTransaction->Local->gameSparksId == player.gameSparksId;
-  // An older version of the game may have sent the pending transaction without a share.
+  // Changes that are already in the pending transaction aren't counted again, even if they have no share
+  // because an older version of the game created it.
   const GoodsCount more = GoodsCount::Uncounted(isPending ? *PendingTransaction->Local : cached, player);
   if (!more.IsZero()) GetNextShare(player).Goods.Add(more);
 }

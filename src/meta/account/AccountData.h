@@ -19,7 +19,8 @@ class GameSparksCredentials {
   void Describe(Fields& fields);
 };
 
-/// Changes to be sent to the server: the last synchronised document and the current one. Both are immutable.
+/// Changes to be sent to the server, as two immutable documents: the last synchronised one and a copy of the
+/// current one.
 class PlayerDelta : public Describable {
  public:
   std::string Id;
@@ -33,22 +34,23 @@ class PlayerDelta : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// A previous account that still has unsent changes or belongs to another online folder.
+/// A previous account to which the game may return, for example because it belongs to another online folder.
 class AccountElsewhere {
  public:
   std::string Id;
   GameSparksCredentials Credentials;
   /// Last document synchronised with that account's server, or null.
   std::shared_ptr<const PlayerData> Cached;
-  /// Document of the account's player from when another player replaced them on this device, or null.
+  /// Document of the account's player, stored when another player replaced them on this device. Otherwise
+  /// null.
   std::shared_ptr<const PlayerData> Left;
   /// Transaction of this account whose result is unknown, if any.
   std::optional<PlayerDelta> PendingTransaction;
 
   /// Returns whether the current player comes from this account, but now continues in another one.
   bool IsOfCurrentPlayer() const { return Cached && !Left; }
-  /// Returns whether another player has replaced this account's player, who continues from `Left` when the
-  /// account is used again.
+  /// Returns whether another player has replaced this account's player on this device. `Left` is restored
+  /// when the game returns to the account.
   bool HasWaitingPlayer() const { return Left != nullptr; }
   void Describe(Fields& fields);
 };
@@ -56,14 +58,13 @@ class AccountElsewhere {
 /// A live-ops message: the event, and optionally its end.
 class LiveOpsInputData {
  public:
-  /// Original text; parsed by `LiveOpsEventIdentifier`.
+  /// Identifies the event. Parsed by `LiveOpsEventIdentifier`.
   std::string MessageKey;
-  /// A date such as "12-31-2030 18:00 Z". "IGNORE" removes an earlier one.
+  /// End of the event, such as "12-31-2030 18:00 Z", or empty. "IGNORE" removes an earlier override.
   std::string EventEndTimerOverride;
 
   /// Parses a text such as "B_summer_promo;12-31-2030 18:00 Z". Returns nothing without a key.
   static std::optional<LiveOpsInputData> MakeFromRawMessage(const std::string& text);
-  /// For the log.
   std::string DebugLoggingString() const;
   void Describe(Fields& fields);
 };
@@ -71,7 +72,7 @@ class LiveOpsInputData {
 /// Rewards that an event granted automatically when it ended. The player hasn't been told yet.
 class LiveOpsPrizes {
  public:
-  /// Key of the message that would have offered the rewards.
+  /// Key of the message that announces the rewards.
   std::string MessageKey;
   std::vector<RewardGrant> Rewards;
   void Describe(Fields& fields);
@@ -87,7 +88,7 @@ class LiveOpsQueueData {
   std::vector<LiveOpsInputData> UnclaimedInputMessages;
   std::vector<LiveOpsPrizes> UntoldPrizes;
 
-  /// Returns whether a message with this key is queued, delayed or unclaimed. Ignores its end.
+  /// Returns whether a message with this key is queued, delayed or unclaimed.
   bool IsMessageAlreadyQueued(const LiveOpsInputData& message) const;
   void Describe(Fields& fields);
 };
@@ -108,25 +109,25 @@ class AccountData : public Describable, public PlaythroughData {
   std::vector<AccountElsewhere> AccountsElsewhere;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;
-  /// Requests whose gifts the player has already received, but which may still exist on the social network.
+  /// Ids of requests that were already added to the inbox, but may still exist on the social network.
   std::vector<std::string> ReadRequests;
 
-  /// Starts a new run. Call this when the game continues from a document that other devices may also continue
-  /// from.
+  /// Starts a new run: later changes of goods belong to a new share. See `RunShare`.
   void BeginRun();
   /// Adds changes of the player's goods to this run's share. Call this before each copy that is saved or
   /// sent.
   void UpdateShare(PlayerData& player, const PlayerData& cached);
   /// Creates the pending transaction from all changes since the last synchronisation.
   void MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached);
-  /// Returns the entry of this account and creates it if necessary. Valid until the next call.
+  /// Returns the entry of this account and creates it if necessary. The reference is valid until the list
+  /// changes.
   AccountElsewhere& GetElsewhere(const std::string& id);
   /// Removes and returns the entry, if any.
   std::optional<AccountElsewhere> TakeElsewhere(const std::string& id);
-  /// Moves the pending transaction to the entry of its account. Call this if that isn't the current account.
+  /// Moves the pending transaction to the entry of its account. Requires a valid transaction.
   void StashPendingTransaction();
-  /// Stores the current player in the entries of all accounts that they used, before another player replaces
-  /// them in `nextAccount`. Removes entries that aren't needed any more.
+  /// Call this before switching to `nextAccount`. Stores the player in the entries of the player's accounts,
+  /// and removes the entry of `nextAccount` and all entries without a stored player.
   void LeavePlayer(const PlayerData& player, const std::string& nextAccount);
   void Describe(Fields& fields) override;
 

@@ -22,7 +22,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   static constexpr const char* TempPlayerId = "temp";
   static constexpr const char* AccountDataKey = "accountData";
 
-  /// The current player's document. Null until the account is loaded.
+  /// The current player's document. Until the account is loaded, an empty one set by the player manager.
   std::shared_ptr<::PlayerData> PlayerData;
   /// Last version synchronised with the server; the base for merging. Immutable; replaced as a whole.
   std::shared_ptr<const ::PlayerData> CachedPlayerData;
@@ -34,9 +34,9 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
 
   /// Creates a new player's document. Set by the player manager.
   std::function<std::shared_ptr<::PlayerData>(const std::string& userId)> MakeNewPlayer;
-  /// Returns the id of the user who is logged in to the server. Set by its client.
+  /// Returns the id of the user logged in to the server, or an empty text. Set by the server's client.
   std::function<std::string()> GetServerUserId;
-  /// Sent after switching to another player.
+  /// Sent after the first call of `SwitchPlayer`, and after each later one that changes the player.
   Signal<> PlayerSwitched;
 
   /// findDeviceId is called once, if the account has no device id. Without a thread everything is loaded
@@ -53,40 +53,42 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   PlaythroughData& GetPlaythroughData() override { return AccountData; }
 
   void NewPlayer() override;
-  /// Without a cache, the server is assumed to have the same version. Passing an existing copy of the new
-  /// player avoids copying it on the main thread.
+  /// cache: the last synchronised document. Null: the server is assumed to have the same version as
+  /// `newPlayer`.
+  /// copy: an existing copy of `newPlayer` for the save file. Null: one is created.
   void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, std::shared_ptr<const ::PlayerData> cache,
                     std::shared_ptr<const ::PlayerData> copy = nullptr);
   /// Switches to the account with this document on the server. Continues with the local version of its
   /// player, if there is one.
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer);
-  /// Stores the last synchronised document and the pending transaction of the current account. Call this when
-  /// the account can't be reached any more.
+  /// Stores the last synchronised document and the pending transaction in `AccountsElsewhere`. Call this
+  /// before leaving an account that may have unsent changes.
   void StashPlayer();
   /// Adds changes of goods to this run's share. Call this before copying the player: see `RunShare`.
   void UpdateShare();
-  /// Queues copies of all documents for the save file, which is written a little later. Does nothing before
-  /// the account is loaded. forceMainThread serializes them immediately, for the end of the game.
+  /// Queues copies of the documents for the save file, which is written a little later. Does nothing before
+  /// the account is loaded. forceMainThread: serializes them immediately.
   void Save(bool forceMainThread);
-  /// Records the changes since the last agreement with the server, and saves everything.
+  /// Creates the pending transaction from all changes since the last synchronisation, and queues the
+  /// documents for the save file.
   void MakePendingTransaction();
-  /// Like `Save`, but the file is written immediately on the other thread. For rewards that the player is
-  /// about to see.
+  /// Like `Save`, but the writing thread writes the file immediately.
   void SaveSoon();
   /// Like `Save`, but waits until the file is written.
   void SaveNow() override;
   /// Returns whether the last save failed. Received rewards must then stay on the server, or they could be
   /// lost.
   bool IsSavingFailing() const;
-  /// Returns whether the player's document has changed since the last save, or a level was started or ended.
+  /// Returns whether there are unsaved changes of the player's document or of
+  /// `PlayerCurrentlyInLevelSession`.
   bool ShouldSave() const;
 
   /// Returns whether the credentials for logging in again exist.
   bool HasCredentials() const;
   void SetGameSparksId(const std::string& id);
-  /// Continues with the player in this account, which belongs to another online folder. When the previous
-  /// folder is available again, the changes are transferred. Returns false and changes nothing if the account
-  /// already has another player. onServer may be null.
+  /// Continues with the current player in this account, for example after a change of the online folder.
+  /// onServer: the account's document, or null. Returns false and changes nothing if it belongs to another
+  /// player.
   bool ContinueInAccount(const std::string& id, const ::PlayerData* onServer);
   /// Returns whether the player had to continue in another account, because the previous one was unavailable.
   bool HasLostAccount() const;

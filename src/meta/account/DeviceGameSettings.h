@@ -13,7 +13,7 @@ class DeviceGameSettings : public Describable {
 
   /// Empty until the player changes them. Empty means on.
   std::optional<bool> MusicSetting, SfxSetting;
-  /// Device time at which the game last went to the background.
+  /// Device time in milliseconds when the game was last started, paused, resumed or quit.
   int64_t LastClientTimeSeen = 0;
   /// Last known difference between the server's clock and the device's. Used until the server responds, so
   /// that a fast device clock doesn't restore lives early.

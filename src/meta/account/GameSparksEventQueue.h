@@ -50,7 +50,7 @@ class GameSparksEventQueue {
   std::vector<T> Queue;
 
   void Describe(Fields& fields) { fields("Queue", Queue); }
-  /// Removes the oldest reports above the limit.
+  /// Sets the limit, and removes the oldest reports above it.
   void SetMaxQueue(size_t max) {
     _maxQueueSize = max;
     if (Queue.size() > max) Queue.erase(Queue.begin(), Queue.end() - static_cast<std::ptrdiff_t>(max));

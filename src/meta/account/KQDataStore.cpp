@@ -75,6 +75,11 @@ void KQDataStore::WriteSoon() {
   if (_access) _access->WriteSoon();
 }
 
+void KQDataStore::StopSaving() {
+  IsSavingDisabled = true;
+  Detach();
+}
+
 bool KQDataStore::WritePendingData() {
-  return !_access || _access->WritePendingData();
+  return !_access || (!IsSavingDisabled && _access->WritePendingData());
 }

@@ -3,8 +3,8 @@
 #include "framework/storage/AsyncAccess.h"
 #include "framework/storage/AsyncJsonDataStore.h"
 
-/// The save file: encrypted, with a backup, written on a separate thread. Saving is disabled until the
-/// account manager has loaded the player; otherwise a new player could overwrite the saved one.
+/// The save file: encrypted, with a backup. Saving is disabled until the account manager has loaded the
+/// player; otherwise a new player could overwrite the saved one.
 class KQDataStore : public AsyncJsonDataStore {
  public:
   static constexpr const char* GameStorageProdFileName = "save_data2";
@@ -23,7 +23,9 @@ class KQDataStore : public AsyncJsonDataStore {
   /// Returns whether the last write failed.
   bool IsFailing() const { return _access && _access->IsFailing(); }
   void MarkAllowedToSave() { IsSavingDisabled = false; }
-  /// Writes pending changes before returning. Returns false if that fails. Any thread.
+  /// Waits for a running write. Nothing is written afterwards, so the files can be deleted.
+  void StopSaving();
+  /// Writes pending changes before returning. Returns false if that fails or saving is disabled. Any thread.
   bool WritePendingData();
   /// Like WritePendingData, but doesn't wait.
   void WriteSoon();

@@ -14,12 +14,12 @@ namespace {
 struct Missing {
   const PlayerData& From;
   const PlayerData& In;
-  /// Version of `From` that the server already had. Its entries may be missing in `In` because they were
-  /// dropped.
+  /// Version of `From` that the server already had. Entries that are in `Sent` but not in `In` may have been
+  /// dropped from `In`.
   const PlayerData& Sent;
 
-  /// Calls action(id, share, known) for each share of which `In` has an older version or none. `known` is the
-  /// version included in the sums of `In`.
+  /// Calls action(id, share, known) for each share of which `In` has an older version or none. `known`
+  /// contains the goods that the sums of `In` already include.
   template <class Action>
   void ForEachShare(const Action& action) const {
     for (const auto& [id, share] : From.RunShares) {
@@ -30,7 +30,7 @@ struct Missing {
       action(id, share, known);
     }
   }
-  /// Returns the runs that `In` still lists separately, but that `From` has combined in this fold.
+  /// Returns the runs that `In` still lists separately, but that `From` has combined in the share `fold`.
   std::vector<std::string> FindFolded(const std::string& fold) const {
     const std::string chain = RunId::ChainOf(fold);
     std::vector<std::string> runs;
@@ -68,7 +68,7 @@ struct Missing {
     return goods;
   }
   /// Returns whether `In` no longer lists the payment, but includes it in its sums. Previous versions of the
-  /// game drop old payments without a code. `list` is the index in `PaidOnce`.
+  /// game drop old payments without adding them to `SettledPayments`. `list` is the index in `PaidOnce`.
   bool HasDropped(const PaidRewards& payment, size_t list) const {
     const PaidRewards::List& payments = *In.PaidOnce()[list];
     return payments.size() >= PlayerData::MaxPayments && payment.Time <= payments.front().Time &&
@@ -83,16 +83,15 @@ void KeepCommon(std::vector<T>& list, const std::vector<T>& other, const Id& idO
   });
 }
 
-/// Creates the common ancestor for a three-way merge with a server that was restored from a backup. Lists
-/// only contain entries known to both. Most other values are the server's, so that the device's values count
-/// as changes and are kept.
+/// Creates the common ancestor for a three-way merge with a server that was restored from a backup. Most
+/// values are the server's, so that the device's values count as changes and are kept.
 std::shared_ptr<const PlayerData> FindCommonAncestor(const PlayerData& cached, const PlayerData& remote) {
   const auto common = remote.Copy();
   // Changes of lives are identified by their time and amount.
   KeepCommon(common->LivesHistory, cached.LivesHistory,
              [](const LivesDelta& change) { return std::tuple(change.Timestamp, change.DeltaValue); });
-  // Gifts and boxes missing on the device were used there. But if another device has changed the server's
-  // document since, they may be new and are kept.
+  // Gifts and boxes missing on the device count as used, so the merge removes them. If another device has
+  // changed the server's document, those also missing in `cached` may be new and are kept.
   if (Missing{.From = remote, .In = cached, .Sent = remote}.HasShares()) {
     KeepCommon(common->Inbox, cached.Inbox, [](const FacebookGiftData& gift) { return gift.id; });
     KeepCommon(common->UnclaimedBoxes, cached.UnclaimedBoxes, [](const auto& box) { return box->Id; });
@@ -123,8 +122,8 @@ void EmptyBox(PlayerData& player, const PaidRewards& payment) {
   }
 }
 
-/// Resolves rewards that two devices paid for the same achievement. If the devices created different boxes,
-/// the one with the lower id is kept everywhere. `merged` has the payments of both documents.
+/// Resolves payments with the same id that two devices made independently. If the devices created different
+/// boxes, the one with the lower id is kept everywhere. `merged` has the payments of both documents.
 void MergePayments(PlayerData& merged, const Missing& missing) {
   std::vector<PaidRewards> second;
   const auto lists = merged.PaidOnce();
@@ -173,7 +172,7 @@ bool PlayerDeltaMerge::WasServerRestored() const {
 
 bool PlayerDeltaMerge::IsLocalBase() const {
   if (_local.SharesSince != _remote.SharesSince) return _local.SharesSince > _remote.SharesSince;
-  // The newer document is preferred, because only its sums include all goods from before shares were
+  // The newer document's sums are preferred, because an older document may lack goods from before shares were
   // introduced.
   return _cached.Revision >= _remote.Revision || WasServerRestored();
 }
@@ -211,7 +210,7 @@ bool PlayerDeltaMerge::HasUnsentChanges(const PlayerData& merged) const {
 
 void PlayerDeltaMerge::Sign(PlayerData& merged, const std::string& device,
                             const std::string& transaction) const {
-  // Upper limit for timestamps, later than any real time. Larger values come from damaged documents and would
+  // Upper limit for timestamps, later than any real time. Larger values come from damaged documents and could
   // overflow.
   constexpr int64_t latest = int64_t{1} << 50;
   merged.SharesSince = std::min(merged.SharesSince, latest);

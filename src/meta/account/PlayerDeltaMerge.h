@@ -5,20 +5,20 @@
 
 class PlayerData;
 
-/// Merges everything that a device did since it last agreed with the server into the server's document, which
-/// may have a part of it already. If the server was restored from a backup, it gets everything again that the
-/// device knows. The documents must outlive this. Any thread.
+/// Merges a device's changes since the last synchronisation into the server's document, which may already
+/// contain some of them. If the server was restored from a backup, changes that it lost are added again. The
+/// documents must outlive this. Any thread.
 ///
 /// Most values follow the three-way rules of `PlayerDataMerge`. Goods (coins, fragments, boosters) are
 /// computed at the end, from the shares and payments that the documents list:
 ///
 ///     merged sum = the server's sum + what its shares lack + payments that it lacks
 ///
-/// For example, the server has 100 coins, with a share "tablet" of 30 in them. The device has 85, from the
-/// same 30, a payment of 10 for a task, and -25 in its own share "phone". The server lacks the payment and
-/// the whole share "phone", so the merged sum is 100 + 10 - 25 = 85. If the phone sends this again, nothing
-/// is missing and the sum stays at 85. If the server was restored from a backup, the merge starts from the
-/// device's sum in the same way.
+/// For example, the server has 100 coins, including a share "tablet" of 30. The device has 85: the same 100,
+/// a payment of 10 for a task, and -25 in its own share "phone". The server lacks the payment and the whole
+/// share "phone", so the merged sum is 100 + 10 - 25 = 85. If the phone sends this again, nothing is missing
+/// and the sum stays at 85. If the server was restored from a backup, the merge starts from the device's sum
+/// and adds what the device lacks.
 class PlayerDeltaMerge {
  public:
   /// cached: the last synchronised document.
@@ -35,8 +35,7 @@ class PlayerDeltaMerge {
  private:
   /// Returns whether the server was restored from a backup that is older than the last synchronisation.
   bool WasServerRestored() const;
-  /// Returns whether the merge starts from the local sums, because the server's lack goods that no share or
-  /// payment explains.
+  /// Returns whether the merge starts from the device's sums instead of the server's.
   bool IsLocalBase() const;
 
   const PlayerData &_local, &_cached, &_remote;

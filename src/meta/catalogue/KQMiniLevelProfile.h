@@ -8,7 +8,7 @@
 /// Catalogue entry of a level: data for the map and the popups, without the board.
 class KQMiniLevelProfile : public MiniLevelProfile {
  public:
-  // Boosters locked by this level, in addition to those that the player hasn't unlocked.
+  // Boosters locked by this level, in addition to those that are unlocked later on the map.
   std::vector<std::string> LockedPreBoosters;
   std::vector<std::string> LockedMidBoosters;
   std::string PreLevelTutorialID;

@@ -30,7 +30,7 @@ class KQUniverseManager : public UniverseManager {
   std::shared_ptr<UniverseProfile> GetUniverse();
   /// Theme of the node's world, which selects its art and music. Empty if unknown.
   std::string GetThemeOf(const NodeProfile* node);
-  /// Returns false beyond the limit.
+  /// Returns whether the node exists and isn't beyond the last playable level.
   bool IsOnTheMap(const NodeLocation& location);
   std::shared_ptr<LevelProfile> MakeDefaultLevelProfile() const override;
   std::optional<LevelLocation> GetLocationForDisplayNumber(const std::string& universeId, int number) const;

@@ -8,14 +8,13 @@ struct BoosterDisplayConfiguration;
 class KQMiniLevelProfile;
 class NodeProfile;
 
-// Return boosters that are locked in a level, either by the level itself or because the player hasn't
-// unlocked them. Empty without a node or level.
+// Return the boosters that are locked in a level, either by the level itself or because they are unlocked
+// later on the map. Empty without a node or level.
 std::vector<std::string> GetLockedPreBoosters(const BoosterUnlockRequirementsAccessor& locks,
                                               const NodeProfile* node, const KQMiniLevelProfile* level);
 std::vector<std::string> GetLockedMidBoosters(const BoosterUnlockRequirementsAccessor& locks,
                                               const NodeProfile* node, const KQMiniLevelProfile* level);
-/// Returns the boosters for the popup before a level, with their locks. Pictures have the same names as
-/// boosters.
+/// Returns the boosters for the popup before a level, with their locks. Empty without a node or level.
 std::vector<BoosterDisplayConfiguration> GetPreBoostersOnOffer(const BoosterUnlockRequirementsAccessor& locks,
                                                                const NodeProfile* node,
                                                                const KQMiniLevelProfile* level);

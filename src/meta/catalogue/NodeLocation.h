@@ -7,7 +7,7 @@
 
 class NodeProfile;
 
-/// Address of a node on the map. Used to identify nodes in all stored and transmitted data.
+/// Address of a node on the map. Identifies the node in stored data.
 struct NodeLocation {
   std::string Universe;
   int World = 0;
@@ -21,23 +21,23 @@ struct NodeLocation {
       : Universe(std::move(universe)), World(world), Path(std::move(path)), Node(node) {}
   /// Empty location for null.
   explicit NodeLocation(const NodeProfile* node);
-  /// Parses the result of `Export`. Returns the empty location for a wrong number of parts, and throws if a
-  /// number is invalid.
+  /// Parses the result of `Export`. A wrong number of parts results in an empty location. Throws if a number
+  /// is invalid.
   explicit NodeLocation(const std::string& exported);
 
   /// For example "main_3_12" or "main_2_shop_1".
   std::string Export() const;
   void Describe(Fields& fields);
   bool operator==(const NodeLocation&) const = default;
-  /// Returns a value below, equal to or above 0, in the order of play. Ignores case. The main path comes
-  /// before others.
+  /// Compares the universe, world, path and node, in this order. Returns a negative value, 0 or a positive
+  /// value. Ignores case. The main path comes before others.
   int CompareTo(const NodeLocation& other) const;
 };
 
 /// Address of a level within a node.
 struct LevelLocation {
   ::NodeLocation NodeLocation;
-  /// Starts at 1; 0 if the level isn't part of the node.
+  /// Starts at 1; 0 if unknown.
   int LocationIndexInNode = 0;
 
   LevelLocation() = default;

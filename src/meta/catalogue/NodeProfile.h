@@ -27,11 +27,11 @@ void DoOnAll(const std::vector<std::shared_ptr<Item>> items, const Action& actio
 }
 
 /// A place on the map with one or more levels. Part of its world's file. Its location is set when the
-/// universe is loaded, its levels' catalogue entries when the world is first shown.
+/// universe is loaded. Its levels' catalogue entries are loaded later.
 class NodeProfile : public ExtendableProfile {
  public:
-  // Not part of the file.
-  // Level number shown to the player; 0 for nodes without one.
+  // These members aren't part of the file.
+  // DisplayNumber: level number shown to the player; 0 for nodes without one.
   int DisplayNumber = 0;
   int NumberId = 0;
   int AssociatedWorldId = 0;
@@ -40,7 +40,7 @@ class NodeProfile : public ExtendableProfile {
 
   NodeProfile() { AppendId("node"); }
 
-  /// Without a path or with numbers below 1, the previous values are kept.
+  /// Keeps the previous path if `path` is none, and the previous number if `world` or `node` is below 1.
   void AttachLocation(const std::string& universe, int world, int node,
                       const std::optional<std::string>& path);
   void AttachDisplayNumber(int number) { DisplayNumber = number; }
@@ -58,7 +58,7 @@ class NodeProfile : public ExtendableProfile {
   /// Empty until the entries are loaded.
   virtual MiniLevelList GetConnectedLevelIds() const { return {}; }
   MiniLevelPtr GetConnectedLevelByUniqueId(const std::string& uniqueId) const;
-  /// Index -1 appends.
+  /// In nodes with several levels, replaces the level at this index. Index -1 appends.
   virtual void AddConnectedLevelId(MiniLevelPtr level, int index) {}
   virtual void RemoveConnectedLevelId(const std::string& uniqueId) {}
   /// Removes the loaded levels, but keeps their ids.
@@ -145,7 +145,7 @@ class LevelGroupNodeProfile : public NodeProfile {
   void DescribeLevels(Fields& fields, const char* keyOfIdentifiers);
 };
 
-/// A gate across the main path. Opened by beating the bosses of its levels.
+/// A gate on the main path. Opened by winning or skipping its levels.
 class GateNodeProfile : public LevelGroupNodeProfile {
  public:
   GateNodeProfile() { AppendId("gate"); }
@@ -163,7 +163,7 @@ class GateNodeProfile : public LevelGroupNodeProfile {
 class ShopNodeProfile : public LevelGroupNodeProfile {
  public:
   int NumberOfStarsNeededToUnlock = 0;
-  // Not part of the file: the world, and the number of the shop's first level among all shop levels of that
+  // Not part of the file. `IndexInWorld` is the number of the shop's first level among all shop levels of its
   // world.
   int WorldNumber = 0;
   int IndexInWorld = 0;

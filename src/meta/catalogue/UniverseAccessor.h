@@ -11,7 +11,7 @@
 /// Service that provides the catalogue. Owned by the application context.
 class UniverseAccessor : public IAsyncInitializable {
  public:
-  /// Without a thread, files are parsed on the calling thread.
+  /// Without a thread, files are parsed on the main thread.
   explicit UniverseAccessor(std::shared_ptr<BackgroundThreadRunner> asyncThread);
   ~UniverseAccessor() override;
   static const UniverseLoader& GetCatalogue() {

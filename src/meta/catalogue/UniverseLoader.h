@@ -24,7 +24,7 @@ class UniverseLoader {
   virtual ~UniverseLoader() = default;
 
   virtual UniversePtr MakeUniverseProfile() const { return std::make_shared<UniverseProfile>(); }
-  // Entries are null if a text is missing or invalid. Names are only used in messages, one line per text.
+  // Entries are null if a text is missing or invalid. debugNames: one line per text, for log messages.
   std::vector<UniversePtr> ImportUniverseProfileSet(const TextSet& texts) const;
   virtual std::vector<WorldPtr> ImportWorldProfileSet(const TextSet& texts,
                                                       const std::string& debugNames) const;
@@ -56,17 +56,18 @@ class UniverseLoader {
   NodePtr GetNextNodeAfter(const NodePtr& node) const;
   /// Returns the previous node on the same path, or the last main path node of the previous world.
   NodePtr GetPreviousNode(const NodeLocation& location) const;
-  /// Returns the previous level node on the same path, also in earlier worlds. Skips gates.
+  /// Like `GetPreviousNode`, but skips gates and shops.
   NodePtr GetPreviousLevelNode(const NodeLocation& location) const;
   MiniLevelList GetAllMiniLevelProfiles() const;
-  /// Negative numbers return the first world.
+  /// Returns the universe's first world if `location.World` is negative.
   WorldPtr GetWorldByLocation(const NodeLocation& location) const;
 
  private:
   OrderedMap<std::string, UniversePtr> _universes;
 };
 
-/// Reads the catalogue as this game's classes. A set with a missing file counts as empty.
+/// Reads the catalogue as this game's classes. If a file of a set of worlds or levels is missing, the whole
+/// set counts as empty.
 class KQUniverseLoader : public UniverseLoader {
  public:
   /// Returns the converters to be registered when the game starts.

@@ -14,14 +14,14 @@ namespace {
 
 const Logger logger("UniverseManager");
 
-/// Names of files for messages, one per line.
+/// Returns the file names for log messages, one per line.
 std::string NameLines(const std::string& prefix, const std::vector<std::string>& ids, size_t count) {
   std::string lines;
   for (size_t i = 0; i < count; ++i) lines += (i == 0 ? "" : "\n") + prefix + ids[i];
   return lines;
 }
 
-/// Returns a function that runs the action at its last of `count` calls.
+/// Returns a function that runs the action at its `count`-th call.
 std::function<void()> AfterCalls(size_t count, std::function<void()> action) {
   auto missing = std::make_shared<std::atomic<size_t>>(count);
   return [missing, action = std::move(action)] {

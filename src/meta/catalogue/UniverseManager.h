@@ -12,10 +12,9 @@
 
 class BackgroundThreadRunner;
 
-/// Reads the catalogue and the levels: worlds at the start, catalogue entries of levels when their world is
-/// first shown, and boards when a level is played. Files are parsed on the background thread; active data is
-/// only changed on the main thread, immediately before the completion. Exists as long as the application, as
-/// part of the `UniverseAccessor`.
+/// Reads the catalogue and the levels. Worlds are loaded at the start, the catalogue entries of their levels
+/// when a world is needed, and boards when a level is played. Active data is only changed on the main thread.
+/// Owned by the `UniverseAccessor`.
 class UniverseManager {
  public:
   using Action = std::function<void()>;
@@ -30,15 +29,16 @@ class UniverseManager {
   UniverseLoader& GetLoader() const { return *UniLoader; }
   UniverseSelector& GetSelector() const { return *UniSelector; }
 
-  /// Only loads the given universe files. Their names include the prefix.
+  /// If isLazy is set, `LoadUniversesAsync` only loads the given universe files. Their names include the
+  /// prefix.
   void UseLazyUniverseMode(bool isLazy, const std::vector<std::string>& fileNames = {});
-  /// Loads everything synchronously.
+  /// Loads all universes, worlds and catalogue entries of levels synchronously.
   virtual void LoadUniverses();
   void LoadUniversesAsync(Action completion, bool doesLoadMinis);
   void LoadUniverseSetAsync(const std::vector<std::string>& fileNames, Action completion, bool doesLoadMinis);
   void LoadUniverseAsync(UniversePtr universe, Action completion, bool doesLoadMinis);
-  /// Loads the catalogue entries of the world's levels. Unless reloadEvenIfExists is set, does nothing if all
-  /// are loaded.
+  /// Loads the catalogue entries of the world's levels. If all are loaded, only calls the completion, unless
+  /// reloadEvenIfExists is set.
   void LoadWorldAsync(WorldPtr world, Action completion, bool reloadEvenIfExists);
 
   /// Returns null if the file is missing or invalid, or if the id isn't a plain name.
@@ -46,7 +46,7 @@ class UniverseManager {
                                                  std::shared_ptr<const SessionSetup> setup) const;
   void MakeLevelProfileAsync(const std::string& uniqueId, std::shared_ptr<const SessionSetup> setup,
                              LevelAction completion) const;
-  /// Loads the level for the level scene: that of the active selection, or a default one.
+  /// Loads the level of the active selection, or a default level.
   void GetActiveLevelProfile(LevelAction completion) const;
   virtual std::shared_ptr<LevelProfile> MakeDefaultLevelProfile() const = 0;
   std::shared_ptr<RequiredLevelDataProfile> MakeGlobalProfile() const;
@@ -65,7 +65,7 @@ class UniverseManager {
   const UniverseKey& GetKey() const { return Key; }
   const std::vector<std::string>& GetAllAvailableUniverseIds() const { return Key.Ids; }
 
-  // For editors. Only changed files are written.
+  // For editors. Universes, worlds and levels are only written if they have changed.
   void AddUniverse(UniversePtr universe);
   void RemoveUniverse(const UniversePtr& universe, bool removeFile);
   void SaveUniverseKey();
@@ -82,7 +82,7 @@ class UniverseManager {
   std::shared_ptr<ProfileLoader> GlobalLoader;
   /// Reads only shipped files, as a fallback for invalid downloads.
   std::shared_ptr<ProfileLoader> ShippedLoader;
-  /// Null: files are parsed on the calling thread.
+  /// Null: files are parsed on the main thread.
   std::shared_ptr<BackgroundThreadRunner> AsyncThread;
   std::string UniverseKeyName, UniversePrefix, UniversePath;
   std::string WorldPrefix, MiniPrefix, LevelPrefix, LevelPath;

@@ -7,11 +7,11 @@
 
 #include "meta/catalogue/WorldProfile.h"
 
-/// List of the shipped universes.
+/// List of all available universes.
 class UniverseKey : public Describable {
  public:
   std::vector<std::string> Ids;
-  /// Used by the tool that creates content packs.
+  /// Not used by the game itself.
   int NextPackNumber = 0;
 
   void Describe(Fields& fields) override {

@@ -11,11 +11,11 @@
 struct LevelSelection {
   NodeLocation Index;
   std::shared_ptr<const SessionSetup> Setup;
-  /// Name of the level's file.
+  /// Id of the level, which is part of its file's name.
   std::string UniqueIdentifier;
-  /// Additions for this play.
+  /// Additions for this play, such as boosters.
   std::shared_ptr<LevelAdditions> Additions;
-  /// Text of a level file that replaces the selected one, for previews.
+  /// Text of a recording to replay, or of a level file that replaces the selected one. Usually empty.
   std::string Preload;
   /// May be null.
   std::shared_ptr<NodeProfile> Node;
@@ -25,7 +25,7 @@ struct LevelSelection {
 };
 
 /// Stores the selected universe, world, and a level for each type of selection. The default type is for
-/// normal play, others are for previews. Owned by the universe manager.
+/// normal play. Other types are for special cases such as replays.
 class UniverseSelector {
  public:
   using Type = std::optional<std::string>;
@@ -43,7 +43,8 @@ class UniverseSelector {
   /// Selection used by the level scene.
   SelectionPtr GetActiveLevelSelection() const { return GetLevelSelection(_overridePreviewType); }
   void RemoveLevelSelection(const Type& type = {}) { _selectedLevels.Remove(KeyOf(type)); }
-  /// Returns the additions for this type of selection. Each new selection gets a copy.
+  /// Returns the additions for this type of selection. Selecting a level by its location copies them into the
+  /// selection.
   AdditionsPtr GetLevelAdditions(const Type& type = {});
   virtual AdditionsPtr MakeDefaultLevelAdditions() const { return std::make_shared<LevelAdditions>(); }
 

@@ -27,13 +27,13 @@ class WorldProfile : public ExtendableProfile {
   void Describe(Fields& fields) override;
 
   void AttachLocation(const std::string& universe, int worldNumber);
-  /// Assigns consecutive display numbers to the nodes and returns the last one.
+  /// Assigns consecutive display numbers to the nodes and returns the last number.
   virtual int ReNumberLevels(int lastNumber);
   virtual void AttachLocationToAllNodes(const std::string& universe) {
     AttachLocationToAllMainPathNodes(universe);
   }
   void AttachLocationToAllMainPathNodes(const std::string& universe);
-  /// Numbers below 1 keep the world's number.
+  /// Keeps the world's number if `worldNumber` is below 1.
   virtual void ChangeId(const std::string& universe, int worldNumber);
 
   virtual void AddNode(NodePtr node);

@@ -16,7 +16,7 @@ class BoosterInventoryModule {
   }
   /// Returns false if the player has none or has already selected it.
   bool SelectBooster(const std::string& id);
-  /// For boosters that are free at the moment.
+  /// Selects a booster that is free at the moment, even if the player has none.
   void SelectBoosterForInfiniteUse(const std::string& id);
   /// Returns false if it wasn't selected.
   bool DeselectBooster(const std::string& id) { return std::erase(_selectedBoosters, id) > 0; }
@@ -31,7 +31,7 @@ class BoosterInventoryModule {
   bool ConsumeBooster(const std::string& id);
   /// Consumes a booster for the level that is about to start. Returns false if the player has none.
   bool TakeAlong(const std::string& id);
-  /// Gives back the boosters taken along to a level that never started or ended before its first move.
+  /// Gives back the boosters taken along to a level in which the player made no move.
   void GiveBackUnused();
   void DebugMenuRefillAllBoosters();
 

@@ -28,8 +28,8 @@ class GameHistoryData : public PlayerRecord<GameHistoryData> {
 
   /// Returns the node's history and creates it if necessary. For a null node, returns one that isn't stored.
   std::shared_ptr<NodeHistoryData> GetNodeHistory(const NodeProfile* node);
-  /// Returns the level's history within its node. Never null; for positions that the node doesn't have, the
-  /// result isn't stored.
+  /// Returns the level's history within its node. Never null: if the node is null or has no such level,
+  /// returns a record that isn't stored.
   std::shared_ptr<LevelHistoryData> GetLevelHistory(const NodeProfile* node, const LevelLocation& level);
 
   void Merge(const GameHistoryData& local, const GameHistoryData& cache,

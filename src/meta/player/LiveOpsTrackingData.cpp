@@ -54,7 +54,7 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
     const auto cachedEvent = runIn(cachedEvents);
     const auto remoteEvent = runIn(remoteEvents);
     if (!localEvent && !remoteEvent) continue;
-    // Different classes with the same id can't be merged.
+    // Events with the same id but different classes can't be merged and are dropped.
     if (localEvent && remoteEvent && localEvent->ClassId != remoteEvent->ClassId) continue;
     const auto merged = (remoteEvent ? remoteEvent : localEvent)->Copy();
     if (localEvent && remoteEvent) {

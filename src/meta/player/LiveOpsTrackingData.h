@@ -33,7 +33,7 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   int64_t GetInvalidationTime(const LiveOpsEventProfile& profile) const;
   /// Returns whether the event is still running. False for events without a timer.
   bool IsActive(const LiveOpsEventProfile& profile) const;
-  /// Returns whether the player has received everything. The event is then hidden.
+  /// Returns whether the event is hidden because the player has received all its rewards.
   virtual bool IsSilenced(const LiveOpsEventProfile& profile) const { return false; }
 
   void Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,
@@ -76,7 +76,7 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   /// Seen keys, newest first, each followed by ",".
   std::string PrintMessages() const;
 
-  /// Events that have ended on the other device keep running here until this device ends them, so that local
+  /// Events that have ended on another device keep running here until this device ends them, so that local
   /// progress is rewarded.
   void Merge(const LiveOpsTrackingData& local, const LiveOpsTrackingData& cache,
              const LiveOpsTrackingData& remote) override;

@@ -58,7 +58,7 @@ int64_t LivesModule::CalculateTimeRemaining() {
 int LivesModule::SecondsLeftToFullHearts() {
   if (HasMaxLives()) return 0;
   const int64_t remaining = CalculateTimeRemaining();
-  // The last life may have been restored just now.
+  // The last missing life may have been restored just now.
   if (HasMaxLives()) return 0;
   return static_cast<int>((remaining + (GenerationMax - 1 - GetLives()) * LivesTimerMaxTimeInMiliSeconds) /
                           1000);

@@ -8,7 +8,8 @@
 class TimedRewardInventoryModule;
 
 /// The player's lives. A lost level costs one; they are restored over time up to a maximum, using the game's
-/// clock. Only gifts can exceed the maximum. The player manager calls `CalculateTimeRemaining` every second.
+/// clock. Only unrestricted additions can exceed the maximum. The player manager calls
+/// `CalculateTimeRemaining` every second.
 class LivesModule {
  public:
   static constexpr int GenerationMax = 5;
@@ -34,8 +35,8 @@ class LivesModule {
   float CalculateTimeLeftSeconds() { return static_cast<float>(CalculateTimeRemaining()) / 1000; }
   int SecondsLeftToFullHearts();
 
-  // source is reported to analytics and stored in the history. Returns false if nothing was added.
-  // restricted: only up to the maximum.
+  // source is reported to analytics and stored in the history.
+  // restricted: adds lives only up to the maximum, and returns false if it is already reached.
   bool AddLives(int amount, bool restricted, const std::string& source);
   bool AddSingleRestrictedLife(const std::string& source) { return AddLives(1, true, source); }
   bool AddRegeneratedLives(int amount, const std::string& source) { return AddLives(amount, true, source); }

@@ -22,7 +22,7 @@ class NodeHistoryData : public CopiedByValue<NodeHistoryData, ExtendableDto<Node
  public:
   NodeHistoryData() : CopiedByValue("NodeHistoryData") {}
 
-  /// Returns whether any level of the node was lost before it was first won.
+  /// Returns whether any level of the node was lost before it was first won. Always false for shops.
   virtual bool DidPartiallyFailToAttempt() const { return false; }
   /// Returns the level at this position, starting at 1, or null.
   virtual LevelHistoryData* GetNumber(int place) { return nullptr; }
@@ -53,7 +53,7 @@ class LevelNodeHistoryData : public CopiedByValue<LevelNodeHistoryData, NodeHist
 /// Common base of gates and shops: several levels.
 class LevelGroupHistoryData : public NodeHistoryData {
  public:
-  /// In the order of the node.
+  /// In the order of the node's levels.
   std::vector<LevelHistoryData> Levels;
 
   LevelHistoryData* GetNumber(int place) override {

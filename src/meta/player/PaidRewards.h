@@ -12,23 +12,22 @@ class PaidRewards : public Describable {
 
   /// Identical on all devices.
   std::string Id;
-  /// The box that contained the rewards, or empty. The rewards then count when that box is claimed.
+  /// Id of the box that contains the rewards. They are counted when the box is claimed. Empty without a box.
   std::string BoxId;
-  /// Empty for a claimed box that was a duplicate for the same reward.
+  /// Cleared for a claimed box if another box was kept for the same reward.
   std::vector<RewardGrant> Rewards;
-  /// Time of the payment. 0 for older versions of the game.
+  /// Device time of the payment in milliseconds.
   int64_t Time = 0;
-  /// The code of the device that paid it, which also settles it: see `AccountData`. 0 until it is sent.
+  /// Code of the device that made the payment and will settle it: see `AccountData`. 0 until it is sent.
   int32_t Payer = 0;
 
-  /// A short code for an id. Saves space, because the codes of thousands of old payments are kept
-  /// permanently.
+  /// Returns a hash of the id. Old payments are stored as hashes to save space.
   static int32_t CodeOf(const std::string& id);
-  /// Creates the payment of a box.
+  /// Creates a payment whose rewards are in this box.
   static PaidRewards OfBox(std::string id, const MysteryBoxRewardResult& box);
 
   // Lists are sorted by time.
-  /// The payment is made now.
+  // Adds the payment and sets its time to now.
   static void Add(List& list, PaidRewards payment);
   static bool Has(const List& list, const std::string& id) { return Find(list, id); }
   /// Null if the list doesn't contain it.

@@ -9,8 +9,8 @@
 
 namespace {
 
-/// Reads progress of an unknown class, written by a newer version, as the closest known class, so that the
-/// player keeps the path and its stars.
+/// Reads progress of an unknown class, written by a newer version, as the class `Known`, so that the player
+/// keeps the path and its stars.
 template <class T, class Known>
 class ProgressConverter : public ClassIdJsonConverter<T> {
  public:
@@ -20,7 +20,7 @@ class ProgressConverter : public ClassIdJsonConverter<T> {
   }
 };
 
-/// An older version stored some shares in a list.
+/// Reads the list in which an older version stored some shares.
 void ReadOldShares(Fields& fields, OrderedMap<std::string, RunShare>& shares) {
   struct OldShare {
     std::string Id;

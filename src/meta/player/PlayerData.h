@@ -20,13 +20,12 @@
 #include "meta/rewards/MysteryBoxRewardResult.h"
 #include "meta/rewards/TimedRewardInventory.h"
 
-/// The player's document, stored on the device and on the server. Owned by the account manager and changed by
-/// the modules of the player manager. Its maps, lists and records always exist.
+/// The player's document, stored on the device and on the server. Owned by the account manager.
 class PlayerData : public PlayerRecord<PlayerData> {
  public:
   /// Version of the format that this code writes.
   static constexpr int32_t CodeVersion = 7;
-  /// Number of payments kept in each list. Older ones are settled.
+  /// Number of payments kept in each list. Older ones are moved to `SettledPayments`.
   static constexpr size_t MaxPayments = 100;
 
   int32_t SchemaVersion = CodeVersion;
@@ -39,7 +38,7 @@ class PlayerData : public PlayerRecord<PlayerData> {
   ::RunShares RunShares;
   /// Shares sent before this time may have been removed, but are included in the sums.
   int64_t SharesSince = 0;
-  /// Codes of old payments whose goods were moved to the share of a run, oldest first.
+  /// Codes of old payments whose goods were moved to the share of a run.
   std::vector<int32_t> SettledPayments;
   std::optional<std::string> DisplayName;
   std::optional<std::string> FacebookShortName;
@@ -53,9 +52,9 @@ class PlayerData : public PlayerRecord<PlayerData> {
   OrderedMap<std::string, int32_t> BoosterInventory;
   ::TimedRewardInventory TimedRewardInventory;
   ::DiamondFragmentInventory DiamondFragmentInventory;
-  /// Opened boxes whose contents the player hasn't received yet, oldest first. Never null.
+  /// Opened boxes whose contents the player hasn't received yet. Contains no null entries.
   std::vector<MysteryBoxRewardResultPtr> UnclaimedBoxes;
-  /// Contents of claimed boxes, by box id.
+  /// Contents of claimed boxes. Each payment has the id of its box.
   PaidRewards::List ClaimedBoxes;
   int64_t CreationTime = 0;
   int32_t Lives = 0;

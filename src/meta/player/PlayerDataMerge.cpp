@@ -20,7 +20,7 @@ bool GrewBack(const LivesDelta& change) {
 
 using Changes = std::vector<LivesDelta>;
 
-/// Upper limit for timestamps, later than any real time. Larger values come from damaged documents and would
+/// Upper limit for timestamps, later than any real time. Larger values come from damaged documents and could
 /// overflow.
 constexpr int64_t LatestTime = int64_t{1} << 50;
 
@@ -45,7 +45,7 @@ struct LivesAndTimer {
     while (!IsFull() && Started != 0 && time - Started > LivesModule::LivesTimerMaxTimeInMiliSeconds)
       GrowOne();
   }
-  /// Recomputes the resulting number of lives of each change.
+  /// Applies the changes and recomputes the number of lives after each one.
   void Replay(Changes& changes) {
     for (LivesDelta& change : changes) {
       GrowUntil(change.Timestamp);
@@ -182,8 +182,8 @@ void PlayerDataMerge::MergeLives(PlayerData& merged) const {
   constexpr size_t kept = 200;
   const LivesAndTimer local(*_local), cached(*_cached), remote(*_remote);
 
-  // Starts from the last full lives in the server's history and applies all changes since then. If that
-  // history contradicts the server's current lives, starts from the current lives instead.
+  // Starts from the lives before the oldest change in the server's history, if they were full and the history
+  // leads to the server's current lives. Otherwise starts from the current lives.
   LivesAndTimer lives = remote;
   Changes& history = merged.LivesHistory;
   std::erase_if(history, GrewBack);

@@ -6,8 +6,7 @@
 class SagaMapProgressProfile;
 
 /// Three-way merge of the changes that the device and the server have made to a player's document since their
-/// last synchronisation. Used once. The constructor copies the documents, which must not change meanwhile.
-/// Any thread.
+/// last synchronisation. The constructor copies the documents. Any thread.
 class PlayerDataMerge : public MergeUtils {
  public:
   /// Throws if a document is missing.

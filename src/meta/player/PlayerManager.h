@@ -18,8 +18,8 @@ class TimedRewardInventoryModule;
 class UniverseProgressModule;
 class WalletModule;
 
-/// Access to all of the player's data through one module per area; include the module's header to use it.
-/// Modules always use the account's current document. Owned by the application context. Main thread only.
+/// Access to the player's data through one module per area; include the module's header to use it. Modules
+/// always use the account's current document. Owned by the application context. Main thread only.
 class PlayerManager : public IAsyncInitializable {
   struct Modules;
   std::unique_ptr<Modules> _modules;
@@ -35,7 +35,7 @@ class PlayerManager : public IAsyncInitializable {
   ::UniverseProgressModule& UniverseProgressModule;
   ::BoosterInventoryModule& BoosterInventoryModule;
   DiamondFragmentInventoryModule& DiamondFragmentsModule;
-  /// Sent when another player was loaded, or when displayed data of the player has changed.
+  /// Sent when the player's data may have changed, for example after a sync. Not sent for every change.
   Signal<> SomethingAboutThePlayerChangedListeners;
 
   ::PlayerData& PlayerData() const { return *_account.GetPlayerData(); }
@@ -46,7 +46,7 @@ class PlayerManager : public IAsyncInitializable {
   void NotifyListenersSomethingAboutThePlayerChanged() { SomethingAboutThePlayerChangedListeners(); }
 
   /// playerIsInSession: true from the first move of a level until its end. If the game ends in between, the
-  /// next start takes a life.
+  /// next start may take a life.
   void SavePlayerInSession(bool playerIsInSession);
   void CheckForPreviouslyInSessionLifeDeduction();
   void Debug_ClearAllTutorialProgress();

@@ -14,7 +14,7 @@ class PlaythroughData {
   std::vector<ReplayLocationProfile> MostRecentPlaythroughs;
   /// True from the first move of a level until its end.
   bool PlayerCurrentlyInLevelSession = false;
-  /// Boosters selected for the level. Cleared at its first move.
+  /// Boosters consumed for the level, to be given back if the player makes no move.
   std::vector<std::string> BoostersTakenAlong;
 
   void Describe(Fields& fields) {

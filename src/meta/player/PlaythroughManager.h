@@ -15,7 +15,7 @@ class PlaythroughManager {
  public:
   static constexpr size_t MostRecentPlaythroughSizeLimitation = 5;
 
-  /// Sends recordings for the analysis of difficult or failed levels.
+  /// Sends the recording of a play to the server. Installed by the online services.
   std::function<void(const ReplayLocationProfile&, const std::string& recording)> SendRecording;
 
   explicit PlaythroughManager(IPlayerAccount& account) : _account(account) {}
@@ -35,7 +35,7 @@ class PlaythroughManager {
     return Data().MostRecentPlaythroughs;
   }
   void ClearPlaythrough() { Data().StartedPlaythrough = nullptr; }
-  /// The recording itself is only stored on developers' devices.
+  /// The recording itself is only stored in developer builds.
   void RecordPlaythrough(const ReplayLocationProfile& profile, const std::string& recording);
   bool LoadPlayerInSession() { return Data().PlayerCurrentlyInLevelSession; }
   void SavePlayerInSession(bool playerIsInSession) {

@@ -4,7 +4,7 @@
 #include "meta/player/PaidRewards.h"
 #include "meta/store/IapTransaction.h"
 
-/// The player's purchases with real money.
+/// The player's purchases with real money. `PurchaseList` also contains purchases with coins.
 class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
  public:
   static constexpr int MaxPurchasesTracked = 100;
@@ -30,7 +30,7 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   // Transactions without an id are ignored.
   void AddPendingTransaction(std::shared_ptr<IapTransaction> transaction);
   void RecordCompletedTransaction(const std::shared_ptr<IapTransaction>& transaction);
-  /// Call it if the transaction was cancelled or continues with another id. Its order stays open.
+  /// Marks the transaction or order with this id as completed, and removes its pending transaction.
   void CloseTransaction(const std::string& id);
   /// Returns the product's latest pending transaction, or null.
   std::shared_ptr<IapTransaction> GetRecentTransaction(const std::string& internalSku) const;

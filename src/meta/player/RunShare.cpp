@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Runs are folded above the first limit. The previous version of the game drops shares above the second one.
+/// Above the first limit, runs are folded. Above the second one, shares that can't be folded are removed.
 constexpr size_t MaxShares = 60, MaxSharesWithoutChain = 100;
 
 /// State of a chain, from its shares.
@@ -26,7 +26,7 @@ struct ChainState {
       if (const auto run = RunId::Read(id); run && run->Chain == chain) Runs.insert(run->Index);
     }
   }
-  /// The next run can be folded if it is listed and has ended, which means that a later run exists.
+  /// The next run can be folded if it is listed and a later run exists, which shows that it has ended.
   bool CanFold() const { return Runs.size() > 1 && *Runs.begin() == Folded && Runs.count(Folded) == 1; }
   bool CanContinue() const {
     return !Runs.empty() && *Runs.begin() == Folded &&
@@ -54,7 +54,7 @@ std::string RunId::MakeNext(const RunShares& shares, std::string& chain) {
 
 void FoldOldShares(RunShares& shares, int64_t& sharesSince, int64_t now) {
   const auto remove = [&](const std::string& id) {
-    // Previous versions of the game recognise by this time that their sums contain the share.
+    // `SharesSince` shows other devices that the sums include the removed share.
     sharesSince = std::max(sharesSince, shares.Get(id).Time + 1);
     shares.Remove(id);
   };
@@ -79,8 +79,8 @@ void FoldOldShares(RunShares& shares, int64_t& sharesSince, int64_t now) {
     fold.Goods.Add(share.Goods);
     remove(oldest);
   }
-  // Some shares can't be folded. Above the second limit, removes those of older versions first, then those of
-  // chains that were abandoned because a save folder was copied.
+  // Some shares can't be folded. Above the second limit, removes the oldest of them: first those without a
+  // chain, then single runs.
   while (shares.size() > MaxSharesWithoutChain) {
     std::string oldest = findOldest([](const std::string& id) { return RunId::ChainOf(id).empty(); });
     if (oldest.empty())

@@ -8,21 +8,21 @@
 class RunShare;
 using RunShares = OrderedMap<std::string, RunShare>;
 
-/// Everything that the player won and spent in one run of the game, from its start to its end, apart from
-/// payments (`PaidRewards`).
+/// Goods that the player won and spent in one run of the game, apart from payments (`PaidRewards`).
+/// `AccountData::BeginRun` starts a new run.
 ///
 /// Only the run itself changes its share, so the version with the highest number includes all others.
 /// Documents can therefore be merged in any order and repeatedly, also after the server was restored from a
 /// backup.
 ///
-/// The runs of a device form a chain. A run that starts from a copied or restored save folder starts a new
-/// chain. The oldest runs of a chain are folded into one share, whose number is the number of runs in it.
-/// Runs are folded in order, so the fold with the highest number includes all others.
+/// The runs of a device form a chain. If there are many shares, the oldest runs of a chain are folded into
+/// one share, whose number is the number of runs in it. Runs are folded in order, so the fold with the
+/// highest number includes all others.
 class RunShare : public Describable {
  public:
   /// Incremented by each change.
   int32_t Number = 0;
-  /// When the last change was sent. 0 in shares of older versions of the game.
+  /// Time at which changes of this share were last sent; 0 if never or unknown.
   int64_t Time = 0;
   GoodsCount Goods;
 

@@ -2,11 +2,11 @@
 
 #include "framework/profiles/Dto.h"
 
-/// Purchases with coins.
+/// Purchases with coins, and collected boxes.
 class SpendingHistoryData : public PlayerRecord<SpendingHistoryData> {
  public:
   int32_t NumberOfMysteryBoxesCollected = 0;
-  /// By reward id.
+  /// By reward id, or by product identifier for products without a reward.
   OrderedMap<std::string, int32_t> NumberOfRewardsPurchased;
 
   int32_t GetNumberOfRewardPurchased(const std::string& type) const {

@@ -13,7 +13,8 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   /// Stored as numbers.
   enum class ActivityState { NeverBeenActive, Active, NoLongerActive };
 
-  /// Unique per attempt, but identical on devices that start the same attempt independently.
+  /// Different for each of the player's attempts, but identical on devices that start the same attempt
+  /// independently.
   std::string GeneratedAttemptId;
 
   /// Null if there is none.
@@ -24,8 +25,8 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   /// Total progress computed only from the stored counts, without the map or the player. Any thread.
   virtual float GetStoredProgress() const = 0;
 
-  // Without a current task, the index is -1 and the pointers are null.
-  // Position of the task in its chain.
+  // Position of the current task in its chain, or -1. Without a current task, the next two functions return
+  // null.
   virtual int IndexOfActiveMission() const = 0;
   virtual std::shared_ptr<MissionProgress> GetActiveMissionProgress() const = 0;
   virtual ChainMissionProgress* GetActiveStoryProgress() = 0;

@@ -19,7 +19,7 @@ class TimedRewardInventoryModule {
 
   /// The returned reward may have expired.
   std::optional<TimedReward> GetActiveTimedReward(const std::string& baseRewardID) const;
-  /// For example "1:05"; empty if it isn't active. Removes expired rewards.
+  /// For example "1:05"; empty if it isn't active. Removes all expired rewards if this one has expired.
   std::string TimeLeftForActiveReward(const std::string& baseRewardID);
   bool IsUnlimitedItemActive(const std::string& baseRewardID) const;
   bool IsUnlimitedLivesActive() const;
@@ -29,7 +29,8 @@ class TimedRewardInventoryModule {
   bool AreAnyUnlimitedBoostersActive() const { return !GetActiveUnlimitedBoosters().empty(); }
 
   void RemoveAllExpiredTimedRewards();
-  /// Starts or extends a reward such as "time-limited!lives_unrestricted!30". Returns false for other ids.
+  /// Starts or extends a reward such as "time-limited!lives_unrestricted!30". Returns false if the id is
+  /// invalid.
   bool AddNewlyActiveTimeReward(const std::string& timedRewardId);
 
   void Debug_StartInfiniteUseReward(const std::string& boosterId, int minutes);

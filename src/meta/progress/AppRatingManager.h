@@ -31,16 +31,16 @@ class AppRatingProfile : public LiveOpsVariableProfile {
   }
 };
 
-/// Determines after which levels the player is asked for a rating or for notifications. Owned by the
-/// application context.
+/// Determines after which levels the player is asked for a rating or for permission to show notifications.
+/// Owned by the application context.
 class AppRatingManager {
  public:
   /// player must outlive this object.
   explicit AppRatingManager(PlayerManager& player) : _player(player) {}
 
   const AppRatingProfile& GetTriggers() const { return *_currentData; }
-  /// Schedules the question for a rating, unless the player has already given one, and the question about
-  /// notifications.
+  /// Schedules the questions that are due after this level: for notifications, and for a rating unless the
+  /// player has already given one.
   void LevelWasWon(const LevelSelection& selection);
 
  private:

@@ -11,7 +11,7 @@ class GateProgressProfile : public CopiedByValue<GateProgressProfile, NodeProgre
   /// Number of levels won or skipped.
   int32_t NumberOfDefeatedLevels = 0;
   int32_t NumberOfSkippedLevels = 0;
-  /// Has an entry per level. Null until `GetLevelProgress` is first called for the level.
+  /// Results by level. An entry is null until `GetLevelProgress` is first called for its level.
   std::vector<std::shared_ptr<LevelProgressProfile>> LevelProgressInLocationOrder;
 
   GateProgressProfile() : CopiedByValue(CLASS_ID), LevelProgressInLocationOrder(MaxNumberLevels) {}
@@ -39,6 +39,6 @@ class GateProgressProfile : public CopiedByValue<GateProgressProfile, NodeProgre
     ++NumberOfDefeatedLevels;
   }
   int NumberOfWonLevels() const { return NumberOfDefeatedLevels - NumberOfSkippedLevels; }
-  /// Starts at 1. Returns null for other numbers.
+  /// indexOfLevelInNode: 1 to `MaxNumberLevels`. Returns null for other numbers.
   std::shared_ptr<LevelProgressProfile> GetLevelProgress(int indexOfLevelInNode);
 };

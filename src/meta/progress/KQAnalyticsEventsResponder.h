@@ -6,7 +6,7 @@
 class PlayerManager;
 
 /// Reports a play to analytics and to the player's history, and records that the player is in a level. Runs
-/// on the session's thread; changes outside the session are made on the main thread.
+/// on the session's thread; the player's data is changed on the main thread.
 class KQAnalyticsEventsResponder : public SessionResponder {
  public:
   KIND(KQAnalyticsEventsResponder, SessionResponder)

@@ -150,7 +150,7 @@ bool LevelProgressUpdater::SelectNextLevel(const LevelSelection* last) {
   auto level = node->GetConnectedLevelByUniqueId(ids[index]);
   if (!level) {
     level = manager.BuildMini(ids[index]);
-    // Needed by the popups after the level.
+    // `LevelSelection::Mini` reads the entry from the node.
     if (level) node->AddConnectedLevelId(level, -1);
   }
   if (!level || !level->Setup) return false;

@@ -9,7 +9,7 @@ class NodeProfile;
 struct LevelSelection;
 
 /// Applies the result of a level to the player's progress, history and lives, to analytics and to the map.
-/// Main thread only, after the session has ended.
+/// Main thread only.
 class LevelProgressUpdater {
  public:
   /// session: null for a win simulated by the debug tools.
@@ -17,13 +17,13 @@ class LevelProgressUpdater {
                              const LevelSelection& selection);
   static void RecordLoseLevel(const LevelSession& session, const GameSummaryUpdate& summary,
                               const LevelSelection& selection);
-  /// Stores and sends the recording of the play. exception: reason for its end, or null.
+  /// Stores and sends the recording of the play. exception: error that ended the play, or null.
   static void SendRecordedGame(const LevelSession& session, const NodeProfile* node,
                                const std::exception_ptr& exception);
   /// Previous best score of the last won level.
   static int GetLastScore() { return _lastScore; }
 
-  /// Selects the next level of the last one's node, or else the first level of the next node. If last is
+  /// Selects the level after `last` in the same node, or else the first level of the next node. If last is
   /// null, selects the player's current level. Returns false if there is none.
   static bool SelectNextLevel(const LevelSelection* last);
 

@@ -9,7 +9,6 @@ class NodeProgressProfile : public ExtendableDto<NodeProgressProfile> {
   virtual bool RecordProgress(int indexOfLevelInNode, int stars, float score) = 0;
   virtual bool DidComplete() const = 0;
   virtual bool DidPartiallyComplete() const { return DidComplete(); }
-  /// For debugging.
   virtual void ForceComplete() = 0;
 
  protected:

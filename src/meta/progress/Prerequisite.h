@@ -3,7 +3,7 @@
 #include "framework/profiles/ProfileConverter.h"
 #include "guidance/missions/model/Prerequisite.h"
 
-/// Base of conditions for a level of the main path.
+/// Base class of conditions that refer to a level of the main path.
 class LevelTypePrerequisite : public Prerequisite {
  public:
   /// The level's exported location.

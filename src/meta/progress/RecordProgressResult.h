@@ -13,7 +13,7 @@ struct RecordProgressResult {
   bool WasFirstTimeNextLinearPathNodeUnlocked = false;
   std::optional<NodeLocation> UnlockedShop;
   std::optional<NodeLocation> CompletedShop;
-  /// Number of additional stars.
+  /// Stars gained over the player's previous best.
   int StarsJustEarned = 0;
   int PreviousScore = 0;
   int PreviousStars = 0;

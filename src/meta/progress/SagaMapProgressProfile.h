@@ -18,7 +18,7 @@ class ShopProgressProfile;
 class GameHistoryData;
 
 /// The player's progress on a map: the highest unlocked node, and the results at each node by exported
-/// location. Main thread only, like the catalogue.
+/// location. Functions that use the catalogue are for the main thread only.
 class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, UniverseProgressProfile> {
  public:
   static constexpr const char* CLASS_ID = "progress_universe_saga";
@@ -27,7 +27,7 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
 
   /// Last unlocked node of the main path. Always set after `Initialize`.
   std::optional<NodeLocation> HighestNodeUnlocked;
-  /// Highest unlocked node if it exists only in the catalogue of a newer version. Usually empty.
+  /// Highest unlocked node, if the current catalogue doesn't contain it. Usually empty.
   std::optional<NodeLocation> HighestNodeElsewhere;
   /// Levels and gates.
   Nodes LinearProgress;
@@ -51,7 +51,8 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
     fields("ShopProgress", ShopProgress);
   }
 
-  // Results. Return null if there are none, and for a null node.
+  // Results. Return null for a null node. If there are no results, return null unless allowCreationOfData is
+  // set.
   std::shared_ptr<NodeProgressProfile> GetNodeProgress(const NodeProfile* node, bool allowCreationOfData);
   std::shared_ptr<LevelProgressProfile> GetLevelProgress(const NodeProfile* node, const std::string& uniqueID,
                                                          bool allowCreationOfData);
@@ -61,9 +62,10 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   /// Records a win and its consequences: unlocks the next node and shops.
   RecordProgressResult RecordProgress(const NodeProfile* node, const std::string& uniqueID, int newStars,
                                       float newScore);
-  /// Moves the highest node back to the end of the catalogue, and forward again when the catalogue grows.
+  /// If the catalogue lacks the highest unlocked node, moves it back to the last existing node before it.
+  /// Restores it once the catalogue contains it again.
   void ClampToCatalogue();
-  /// Unlocks the next node if the highest one was completed in another way, such as by skipping a gate.
+  /// Unlocks the next node if the highest one is complete, for example because its last level was skipped.
   void UnlockPathAfterCompletedNode();
   /// Ignores the path of the location.
   bool IsLinearNodeUnlocked(const NodeLocation& index) const;
@@ -93,12 +95,12 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   /// Empty at the start of the map.
   NodeLocation GetNodeLocationBeforeHighestUnlocked() const;
   bool IsNodeLastBeforeHighestUnlocked(const NodeProfile& node) const;
-  /// Returns the last node with at least one won level.
+  /// Returns the last node with at least one completed level, or null.
   NodePtr GetHighestAchievedAnythingOnNode();
   std::string GetAnalyticsNumberForHighestAchievedNode();
   /// Includes lost levels.
   std::string GetAnalyticsNumberForHighestPlayedNode(GameHistoryData& history);
-  /// Average number of stars in the last ten levels.
+  /// Average number of stars in the last ten levels that the player has won, in the order of the map.
   float CalculateMMR();
 
   // For debugging.

@@ -2,7 +2,8 @@
 
 #include "meta/progress/NodeProgressProfile.h"
 
-/// Whether the player has ever completed a shop. Its levels must be won in a single run of the game.
+/// Whether the player has ever completed a shop. Progress within a shop isn't saved, so its levels must be
+/// won in a single run of the game.
 class ShopProgressProfile : public CopiedByValue<ShopProgressProfile, NodeProgressProfile> {
  public:
   static constexpr const char* CLASS_ID = "progress_node_shop";

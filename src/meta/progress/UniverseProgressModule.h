@@ -28,8 +28,7 @@ class UniverseProgressModule {
   /// For the active universe; created if necessary. Don't keep the result, since syncs replace the player's
   /// document.
   std::shared_ptr<GateProgressProfile> GetGateProgress(const GateNodeProfile* gate) const;
-  /// Adapts the progress to the current catalogue, and unlocks the next node if the highest one was completed
-  /// in another way than by winning it.
+  /// Adapts the progress to the current catalogue, and unlocks the next node if the highest one is complete.
   void CheckForIncrementUnlocked() const;
   bool HasCompletedLinearPathLevel(const LevelLocation& location) const;
   bool HasUnlockedLinearPathLevel(const LevelLocation& location) const;

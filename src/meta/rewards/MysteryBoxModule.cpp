@@ -101,7 +101,7 @@ void MysteryBoxModule::Show(const MysteryBoxRewardResultPtr& box, std::function<
 }
 
 void MysteryBoxModule::Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed) {
-  // Compared by id, because the document may have been replaced, with copies of the boxes.
+  // Compared by id, because the player's document may have been replaced by one with copies of the boxes.
   const auto isBox = [&](const auto& other) { return box && other->Id == box->Id; };
   if (std::erase_if(_player.PlayerData().UnclaimedBoxes, isBox) == 0) return SafeInvoke(onClaimed);
   PaidRewards claimed;

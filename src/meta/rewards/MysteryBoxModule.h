@@ -14,7 +14,7 @@ class ShopNodeProfile;
 
 /// Manages mystery boxes: their places on the map and their contents. `Open` draws the contents, a popup
 /// shows them, and `Claim` grants them. Opened boxes are stored in the player's document, so nothing is lost
-/// if the game ends before that.
+/// if the game ends before `Claim`.
 class MysteryBoxModule : public RewardablesModule {
  public:
   static constexpr const char* MysteryBoxPrefix = "mystery_";
@@ -33,7 +33,7 @@ class MysteryBoxModule : public RewardablesModule {
   MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source);
   /// Shows an opened box and then claims it.
   void Show(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
-  /// Further calls for the same box have no effect.
+  /// Grants the contents. Further calls for the same box only run onClaimed.
   void Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
   /// Shows all opened but unclaimed boxes in sequence, for example after the game ended unexpectedly.
   void ShowUnclaimed(std::function<void()> onClaimed);
@@ -42,10 +42,10 @@ class MysteryBoxModule : public RewardablesModule {
   std::string GetBoxTypeForMysteryBoxID(const std::string& boxId) const;
 
   /// Call this when a won level has completed its node. Opens the node's box, if any, and keeps it for the
-  /// popups after the level. Returns the type of the box, or "NONE".
+  /// popups after the level. Shops also give a diamond fragment. Returns the type of the box, or "NONE".
   std::string AttemptRewardMysteryBox(const NodeProfile& node, const NodeProgressProfile& progress);
 
-  // Open the box for a completed level or task. Return null if there is none.
+  // Open the box for a completed node or task. Return null if there is none.
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForGateWithNumberOfSkips(const GateNodeProfile& gate,
                                                                          int numberOfSkips);
   MysteryBoxRewardResultPtr GetMysteryBoxRewardsForShopCompletion(const ShopNodeProfile& shop);
@@ -56,7 +56,7 @@ class MysteryBoxModule : public RewardablesModule {
   /// Returns the id of the diamond box, which may be a special one the first time.
   std::string GetDiamondMysteryBox(bool hasOpenedADiamondBox) const;
 
-  // Box of the last level, which hasn't been shown yet.
+  // Box from the last won level, if it hasn't been shown yet.
   void AddCompletionReward(MysteryBoxRewardResultPtr box) { _pendingRewardToDisplay = std::move(box); }
   const MysteryBoxRewardResultPtr& GetCompletionReward() const { return _pendingRewardToDisplay; }
   void RemoveCompletionReward() { _pendingRewardToDisplay = nullptr; }

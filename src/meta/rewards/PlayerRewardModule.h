@@ -9,7 +9,7 @@ class PlayerRewardModule : public RewardablesModule {
  public:
   explicit PlayerRewardModule(PlayerManager& player) : _player(player) {}
 
-  /// Updates the display of timed rewards. Installed by the module with the views.
+  /// Updates the display of timed rewards. Installed by `GameContext`.
   std::function<void()> UpdateDisplays;
 
   std::vector<std::string> GetAllPossibleRewardables() const override;

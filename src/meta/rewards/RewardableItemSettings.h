@@ -26,7 +26,7 @@ class RewardableItemSettingsProfile : public LiveOpsVariableProfile {
 /// Provides the level from which an item is available. Owned by the application context.
 class RewardableItemSettings {
  public:
-  /// Returns null if the item is available from the start.
+  /// Returns null if no level unlocks the item.
   std::shared_ptr<const LevelUnlockedPrereq> GetLevelUnlockPrereq(const std::string& itemId) const;
   /// Returns the number of the level that unlocks the booster, as shown to the player, or 0.
   int GetLevelUnlockForBooster(const std::string& boosterId) const;

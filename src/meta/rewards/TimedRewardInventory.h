@@ -3,7 +3,7 @@
 #include "framework/profiles/Dto.h"
 #include "meta/rewards/TimedReward.h"
 
-/// Active timed rewards, at most one per item. Expired ones stay until they are removed.
+/// Timed rewards, at most one per item. May include expired ones.
 class TimedRewardInventory : public PlayerRecord<TimedRewardInventory> {
  public:
   /// By reward id.

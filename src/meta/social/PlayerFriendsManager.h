@@ -17,7 +17,7 @@ class SagaMapProgressProfile;
 /// A friend in the list of worlds.
 struct FriendDataForWorld {
   std::string FacebookId, FirstName;
-  /// The friend's next level.
+  /// Number of the friend's next level. At a gate, the level's position in the gate.
   int DisplayLevel = 0;
   bool IsAtGate = false;
 };
@@ -28,7 +28,7 @@ struct SocialPlayerRankingData {
   int HighScore = 0;
   std::string ProfileImageID;
   std::string PlayerName;
-  /// Rank among all friends, starting at 1. 0 for the friends themselves.
+  /// The player's rank among all friends, starting at 1. 0 in the rows of friends.
   int PlayerRank = 0;
 };
 
@@ -60,11 +60,11 @@ class PlayerFriendsManager {
   const FacebookFriend* GetFriendWhoPlaysByID(const std::string& id) const { return _friends.Find(id); }
   /// Friends in this world, in the order of its levels. Those at gates come last.
   std::vector<FriendDataForWorld> GetFriendsInfoForWorldID(int world) const;
-  /// The player and the best friends, highest score first.
+  /// The player and the friends with the best scores, highest score first.
   std::vector<SocialPlayerRankingData> GetTopFriendScoresForLevelWithPlayerScore(
       const LevelLocation& level, int score, int maxFriendsToInclude) const;
 
-  /// Each friend can receive one life per day.
+  /// Each friend can be sent one life and asked for one life per day.
   FriendList GetFriendsPlayerMaySendALife() const { return GetFriendsLimitedBy(false); }
   FriendList GetFriendsPlayerMayAskALife() const { return GetFriendsLimitedBy(true); }
   bool CanPlayerAskOrSendLifeFromFriend(bool isAsk, const std::string& id) const;

@@ -27,7 +27,7 @@ class ISocialService {
   using Friends = std::vector<FacebookFriend>;
   virtual ~ISocialService() = default;
 
-  /// Sent when a request has reached the friends.
+  /// Sent when the social network has accepted a request to friends.
   Signal<SocialEvent> SocialEventListeners;
 
   /// Returns whether the account is linked to the social network.

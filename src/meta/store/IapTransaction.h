@@ -22,9 +22,9 @@ class IapTransaction : public PlayerRecord<IapTransaction> {
  public:
   std::shared_ptr<const ::Product> Product;
   std::string TransactionId;
-  /// Game time of the start, in milliseconds.
+  /// Device time of the start, in milliseconds.
   int64_t Timestamp = 0;
-  /// Set by the payment, and kept until the back end has decided about it.
+  /// Set when the store reports the payment.
   std::optional<IapReceipt> Receipt;
 
   // Result; not stored.

@@ -13,11 +13,11 @@ enum class CostType { InGameCoins = 0, RealCurrency = 1 };
 /// A product sold in the store.
 class Product : public Describable {
  public:
-  // Identifiers of products without a reward. The seller implements their effect.
+  // Identifiers of products without a reward. The code that sells them implements their effect.
   static constexpr const char* GateSkip = "gate_skip";
   static constexpr const char* MissionSkip = "mission_skip";
   static constexpr const char* DeliveryTimeExtension = "delivery_extend-time";
-  /// Part of the identifiers of all extra moves.
+  /// Part of the identifiers of all products with extra moves.
   static constexpr const char* ExtraMoves = "extra_moves";
 
   /// Layout of a product's cell in the coin store.
@@ -32,7 +32,8 @@ class Product : public Describable {
   std::string UniqueId;
   /// For tracking; may be empty.
   std::string DevName;
-  /// Meaning of the product: a reward id, "gate_skip", or the name of a coin pack. Also the name of its icon.
+  /// Meaning of the product: a reward id, an identifier such as "gate_skip", or the name of a coin pack. Also
+  /// the name of its icon.
   std::string Identifier;
   /// For products that cost real money.
   std::string Sku;
@@ -48,8 +49,8 @@ class Product : public Describable {
   LocalizedText OptionalBadgeText;
   /// The product before a sale. Null without a sale.
   std::shared_ptr<const Product> OriginalProduct;
-  /// The event that sells this once, by the unique id of its record or, without a record, by its key. It ends
-  /// with the payment. None for products that can be bought again.
+  /// Event that ends once this product is paid for: its `LiveOpsEventData::UniqueId`, or its key if it has no
+  /// such data. None for products that can be bought again.
   std::optional<std::string> SoldOnceBy;
 
   void Describe(Fields& fields) override;
@@ -69,6 +70,5 @@ class Product : public Describable {
   bool HasBadge() const { return !OptionalBadgeText.DefaultTitle.empty(); }
 };
 
-/// Price of each SKU, used if the store provides no local price. SKUs are requested from the store in this
-/// order.
+/// List price of each SKU. SKUs are requested from the store in this order.
 const OrderedMap<std::string, float>& GetListPrices();

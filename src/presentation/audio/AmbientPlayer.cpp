@@ -8,7 +8,7 @@ void AmbientPlayer::Play() {
   if (!BaseAudioManager::Instance() || ThemeName.empty()) return;
   if (!HasStartedAmbiance)
     HasStartedAmbiance = BaseAudioManager::PlayAudio(AudioConstants::AMB_MAP_LOOP_PER + ThemeName);
-  // On average every ten seconds.
+  // On average every ten seconds at 60 frames per second.
   if (GlobalRandomManager::RandNumber(0, 600) == 0)
     BaseAudioManager::PlayAudio(AudioConstants::AMB_MAP_ONE_PER + ThemeName);
 }

@@ -80,7 +80,7 @@ struct AudioConstants {
   static constexpr const char* AMB_MAP_LOOP_PER = "amb_saga_loop_";
   static constexpr const char* AMB_MAP_ONE_PER = "amb_saga_rand_";
 
-  /// Descriptions of all ids.
+  /// Descriptions of the ids above, except for the prefixes.
   static const OrderedMap<std::string, std::string>& AudioConstantsList();
   static std::vector<std::string> GetAllConstants() { return AudioConstantsList().Keys(); }
 };

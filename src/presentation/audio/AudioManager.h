@@ -33,7 +33,7 @@ class AudioManager : public BaseAudioManager {
     if (!nextMapMusic.empty()) delayer([nextMapMusic] { PlayAudio(nextMapMusic); }, delay);
   }
 
-  /// Call it every frame while there should be no ambience.
+  /// Fades out the ambience. Can be called repeatedly.
   static void ClearAmbiance() {
     if (BaseAudioManager* manager = Instance()) manager->FadeOutPlayers(AmbiancePlayerName);
   }

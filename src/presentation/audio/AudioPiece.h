@@ -99,7 +99,8 @@ class AudioPieceGroupSeries : public AudioPiece {
   bool IsSimultaneous;
 };
 
-/// Plays random sounds in sequence, never the same one twice in a row, until the source plays something else.
+/// Plays random sounds of the series, one after the other, until the source plays something else. Avoids
+/// immediate repetitions.
 class AudioPieceRandomLoopedGroupSeries : public AudioPieceGroupSeries {
  public:
   void Play(AudioSource& source, Buffer& buffer, std::optional<int> options) override;

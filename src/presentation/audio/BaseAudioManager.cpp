@@ -15,7 +15,7 @@ namespace {
 const Logger logger("BaseAudioManager");
 constexpr float FadeSeconds = 1;
 constexpr float DuckedShare = 0.4f;
-/// Change of the music's volume per second: fast when it becomes quieter, slow when it returns.
+/// Change of the music's volume factor per second, while ducking and afterwards.
 constexpr float DuckSpeed = 8, ReturnSpeed = 1.2f;
 constexpr const char* TemporaryMark = "_temp";
 

@@ -11,25 +11,27 @@
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
 /// Plays sounds and music by audio id with the packs defined by designers. There is one instance for all
-/// scenes; without it everything is silent. Muted until the first call of an `Ensure...` function.
+/// scenes; without it everything is silent. Music and effects are muted until the first call of their
+/// `Ensure...` function.
 /// Sources are identified by a key: the source type, optionally followed by "_" and the caller's tag.
 class BaseAudioManager : public Component {
  public:
   static constexpr const char* DefaultPlayerName = "default";
   static constexpr const char* MusicPlayerName = "music";
   static constexpr const char* OptionalTagSeparator = "_";
-  /// Within this time, an id is played only once per source.
+  /// Seconds between clearings of the buffers that prevent duplicate sounds.
   static constexpr float MixBufferClearDelay = 0.05f;
 
   DynamicPrefabLoader::PackList AvailablePacks;
-  /// Objects with an `AudioSource`, by source type.
+  /// Templates of the sources' objects, by source type.
   SerializedPrefabDictionary AudioSourcePrefabs;
   std::unique_ptr<DynamicPrefabLoader> Loader;
 
   void Describe(Fields& fields) override;
 
   static BaseAudioManager* Instance() { return _instance.Get(); }
-  /// Returns false if there is no sound with this id. options: index in a series.
+  /// Returns false if there is no sound with this id. options: index of the sound, for
+  /// `AudioType::PickOneByNumber`.
   static bool PlayAudio(const std::string& audioID, const std::string& optionalTag = "",
                         std::optional<int> options = {});
   static bool PlayAudioOnOutsideSource(const std::string& audioID, AudioSource& source,
@@ -37,7 +39,7 @@ class BaseAudioManager : public Component {
   static void StopMusic(const std::string& audioID);
   /// Returns whether this music is the current one.
   static bool IsMusicOfTheMoment(const std::string& audioID);
-  /// exceptions: source keys that continue.
+  /// exceptions: keys of sources that keep playing.
   static void StopAllMusic(const std::vector<std::string>& exceptions = {});
   static void ClosePlayerWithUniqueTag(const std::string& tag);
   // Apply the player's settings.

@@ -35,7 +35,7 @@ void BaseAnimatedBehavior::HandleStateExit(int state) {
 }
 
 void BaseAnimatedBehavior::Complete() {
-  // The action may start the next display.
+  // Cleared before the call, because the action may start the next display.
   SafeInvoke(std::exchange(OnCloseCompletion, nullptr));
 }
 

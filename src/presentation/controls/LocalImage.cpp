@@ -22,7 +22,7 @@ void LocalImage::Refresh() {
   std::shared_ptr<::Sprite> found;
   if (IsInResources) found = GetEngine().GetResources().Find<::Sprite>(Path);
   if (!found && Graphics::Exists()) {
-    // External messages may contain the path, so it must not lead out of the data folder.
+    // External messages may contain the path, so it must not lead out of the persistent folder.
     const std::filesystem::path kept = GetEngine().Options().PersistentFolder;
     const auto file = PathInside(
         kept, Path.starts_with('/') ? std::filesystem::path(Path).lexically_relative(kept).string() : Path);

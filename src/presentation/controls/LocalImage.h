@@ -4,8 +4,7 @@
 
 #include "engine/widgets/UiImage.h"
 
-/// An image whose picture is set at run time: a shipped sprite, or an image file in the game's data folder on
-/// this device.
+/// An image whose picture is set at run time: a shipped sprite, or an image file in the persistent folder.
 class LocalImage : public UiImage {
  public:
   static constexpr const char* ClassName = "LocalImage";

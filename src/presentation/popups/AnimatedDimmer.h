@@ -25,7 +25,7 @@ class AnimatedDimmer : public Component {
 
   void Describe(Fields& fields) override;
 
-  /// Reads the plane's alpha from its template as the target of the fade, and hides the plane.
+  /// Stores the plane's alpha as the target for fading in, and hides the plane.
   void Prepare(float fadeTime);
   // The completion runs immediately if there is nothing to do, and also if the other fade interrupts this
   // one.
@@ -35,15 +35,15 @@ class AnimatedDimmer : public Component {
   void ChangeVignetteToState(bool isActive);
   void AddVignette() { ChangeVignetteToState(true); }
   void RemoveVignette() { ChangeVignetteToState(false); }
-  /// The plane is visible or fading in.
+  /// Returns whether the plane is active and isn't fading out.
   bool IsActive() const;
 
   // Holes in the plane.
   // Position and size are in world coordinates.
   void PrepareVignetteCutout(Vec3 position, Vec2 size);
-  /// Follows the rectangle.
+  /// The hole follows the rectangle.
   void PrepareVignetteCutout(const RectTransform& rect, float sizeFactor = 1);
-  /// Creates a hole to be positioned by the caller. Null if the template has no example.
+  /// Creates a hole to be positioned by the caller. Returns null if `Plane` or `ExampleCutout` is missing.
   EngineObject* MakeCutout();
   /// If the plane is visible, the holes close gradually and block touches meanwhile.
   void RemoveVignetteCutouts();

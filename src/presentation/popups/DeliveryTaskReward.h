@@ -14,7 +14,7 @@ struct DeliveryTaskReward {
   /// Empty: the standard text.
   std::string Thanks;
   std::optional<StaticSpineCharacterDisplayData> Character;
-  /// Called immediately before the rewards are granted, so that both are part of the same save. Returns false
-  /// if the player has already received them on another device.
+  /// Marks the task as rewarded. Called immediately before the rewards are granted, so that both changes are
+  /// saved together. Returns false if the player has already received the rewards.
   std::function<bool()> MayGrant;
 };

@@ -7,7 +7,7 @@ class FriendsPopups : public PopupOpenings {
  public:
   static Popup* OpenAskForLivesPopup();
   static Popup* OpenSendLivesPopup();
-  /// Opens at most once a day, and only once per start or return to the game.
+  /// Offers to send lives, at most once a day and only if `SetShouldOfferSendingLives` allows it.
   static void TryPeriodicSendLivesPopup();
   static void SetShouldOfferSendingLives(bool shouldOffer);
   static void ShowSendingFailed();

@@ -7,7 +7,7 @@
 class BannerPopup;
 class ForceUpdatePopup;
 
-/// Popups that only show information. Implemented next to the popups.
+/// Popups for required updates, and banners. Implemented in the popups' source files.
 class GeneralPopups : public PopupOpenings {
  public:
   /// Returns null if it is already open.

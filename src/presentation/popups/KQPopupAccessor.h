@@ -2,8 +2,8 @@
 
 #include "presentation/popups/PopupController.h"
 
-/// The main popup layer. There is at most one; without it no popups open. Popups are opened with the headers
-/// for each area in this folder.
+/// The main popup layer. There is at most one; without it no popups open. Popups are opened through the
+/// subclasses of `PopupOpenings`.
 class KQPopupAccessor : public PopupController {
  public:
   static constexpr const char* ClassName = "KQPopupAccessor";

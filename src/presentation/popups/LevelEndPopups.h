@@ -7,7 +7,7 @@
 
 class ShopNodeProfile;
 
-/// Popups for the result of a level. Implemented next to the popups.
+/// Popups for the result of a level. Implemented in the popups' source files.
 class LevelEndPopups : public PopupOpenings {
  public:
   /// tutorialIdea: concept to explain when the player leaves the level; usually empty.

@@ -8,18 +8,18 @@ class LevelErrorPopup;
 class PauseGamePopup;
 struct ContinueGameInput;
 
-/// Popups of a running level. Implemented next to the popups.
+/// Popups of a running level. Implemented in the popups' source files.
 class LevelPopups : public PopupOpenings {
  public:
-  /// Warns a player who leaves a shop after winning one of its levels.
+  /// Warns that the progress in the shop will be lost.
   static Popup* OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction = nullptr);
-  /// The board isn't updated while this popup is open.
+  /// Key of the pause popup. The board isn't updated while it is open.
   static constexpr const char* PausePopup = "PausePopup";
-  /// hasMoved: leaving the level costs a life.
+  /// hasMoved: if true, leaving the level costs a life.
   static PauseGamePopup* OpenPausePopup(bool hasMoved);
   /// Offers more moves. The level receives the player's decision.
   static Popup* OpenOutOfMovesPopup(ContinueGameInput input);
-  /// Repeats the offer and lists the mission progress that would be lost.
+  /// Repeats the offer of more moves, and lists the mission progress that would be lost.
   static Popup* OpenWarnLoseMissionProgressPopup(ContinueGameInput input);
   static LevelErrorPopup* OpenLevelErrorPopup(const std::string& message, const std::string& stackTrace);
 };

@@ -7,10 +7,10 @@
 class LiveOpsEventTracker;
 class LiveOpsPrompt;
 
-/// Messages of live events. Implemented next to the popups.
+/// Messages of live events. Implemented in the popups' source files.
 class LiveOpsPopups : public PopupOpenings {
  public:
-  /// The class of the prompt determines the popup. Null if there is nothing to show.
+  /// The class of the prompt determines the popup. Returns null if there is nothing to show.
   static Popup* OpenLiveOpsPopup(const LiveOpsEventTracker& tracker,
                                  const std::shared_ptr<LiveOpsPrompt>& prompt);
 };

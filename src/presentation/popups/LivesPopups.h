@@ -6,10 +6,10 @@
 
 class SimpleInfoPopup;
 
-/// Popups about lives. Implemented next to the popups.
+/// Popups about lives. Implemented in the popups' source files.
 class LivesPopups : public PopupOpenings {
  public:
-  /// Offers ways to get lives. onObtained runs when the player has one.
+  /// Offers ways to get lives. onObtained runs when the player has lives again.
   static Popup* OpenBuyMoreLivesPopup(const std::string& source, Action onObtained = nullptr,
                                       Action onFailed = nullptr);
   static SimpleInfoPopup* OpenLivesAlreadyFullPopup() { return OpenSimplePopup("LivesFullPopup"); }

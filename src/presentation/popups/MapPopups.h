@@ -12,7 +12,7 @@ class KQWorldProfile;
 class NodeProfile;
 class ShopNodeProfile;
 
-/// Popups of the map. Implemented next to the popups.
+/// Popups of the map. Implemented in the popups' source files.
 class MapPopups : public PopupOpenings {
  public:
   static Popup* GetLevelEnterPopup(std::shared_ptr<KQMiniLevelProfile> level,

@@ -11,7 +11,7 @@ class DeliveryTaskRewardPopup;
 class MissionSkipPopup;
 class Static3PanelTutorialPopup;
 
-/// Popups of missions and tutorials. Implemented next to the popups.
+/// Popups of missions and tutorials. Implemented in the popups' source files.
 class MissionPopups : public PopupOpenings {
  public:
   /// Rewards are granted when they are claimed. The action runs afterwards.

@@ -10,8 +10,8 @@
 
 /// Base of all popups. Created from a template, shown and closed by a layer (`PopupController`); subclasses
 /// override the functions that they need.
-/// Players tap twice, and tap popups that are already closing. Buttons must therefore be registered: use
-/// `OnAnswer` for actions that pay, grant or leave, which run only once per showing, and `OnTap` for others.
+/// Players tap twice, and tap popups that are already closing. Therefore register buttons with `OnAnswer` for
+/// actions that pay, grant or leave, and with `OnTap` for others.
 class Popup : public Component {
  public:
   using Action = std::function<void()>;
@@ -65,12 +65,12 @@ class Popup : public Component {
   virtual void CleanupFromTutorials() {}
 
  protected:
-  /// Runs the action at most once per showing, see `Answer`. Replaces a previous action of the button.
+  /// Runs the action through `Answer` when the button is clicked. Replaces a previous action of the button.
   /// Ignores missing buttons.
   void OnAnswer(const Handle<Button>& button, Action action);
-  /// The button can be used repeatedly while the popup is visible and unanswered.
+  /// The button can be used repeatedly while `CanAnswer` returns true.
   void OnTap(const Handle<Button>& button, Action action);
-  /// Runs the action unless the popup has already been answered.
+  /// Runs the action if `CanAnswer` returns true. The popup then counts as answered.
   void Answer(const Action& action);
   /// Allows another answer, for example after a failed purchase.
   void AskAgain() { _isAnswered = false; }
@@ -95,7 +95,8 @@ class Popup : public Component {
 class FullScreenPopup : public Popup {
  public:
   static constexpr const char* ClassName = "FullScreenPopup";
-  /// For popups that cover the screen without being of this class.
+  /// Shows or hides the scene behind a full-screen popup. Other popups that cover the screen can call it,
+  /// too.
   static void ShowSceneBelow(bool isShown);
   void WillHide() override;
   void DidOpen() override;

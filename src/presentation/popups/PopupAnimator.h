@@ -20,7 +20,7 @@ class PopupAnimator : public Describable {
   void InitializeAnimator();
   /// If there is no such state, the completion runs immediately, so that the popup can still be closed.
   void PlayAnimation(State state, Action completion);
-  /// Ends a running close animation immediately and runs its completion.
+  /// Runs the completion of a running close animation immediately.
   void Finish();
   void Clean() { _queuedCompletion = nullptr; }
 

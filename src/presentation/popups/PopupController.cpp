@@ -105,7 +105,7 @@ void PopupController::DisplayPopup(Popup& popup) {
   _displayedPopup = &popup;
   popup._isOnDisplay = true;
   popup._isAnswered = false;
-  // The popup was requested again while it was closing.
+  // A popup that is still closing must finish first.
   if (popup.IsClosing) popup.PopupAnimator.Finish();
   // Popups that stay visible are moved behind the dimmer, the latest one furthest back.
   if (Dimmer) Dimmer->Object().SetSiblingIndex(0);

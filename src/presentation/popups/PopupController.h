@@ -8,9 +8,9 @@
 #include "presentation/popups/Popup.h"
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
-/// A popup layer, which shows one popup at a time. An urgent popup moves the current one to the backlog;
-/// others wait in the queue. The backlog is shown first, latest entry first. Must be on an object of a
-/// canvas, with the dimmer and the popups below it.
+/// A popup layer with one current popup. An immediate popup moves the current one to the backlog; others wait
+/// in the queue. When the current popup closes, the latest one from the backlog is next, then the queue. Must
+/// be on an object of a canvas, with the dimmer and the popups below it.
 class PopupController : public Component {
  public:
   using Action = std::function<void()>;
@@ -27,13 +27,13 @@ class PopupController : public Component {
   bool AllowsReuseOfPopup(const std::string& key) const;
   /// Removes all callbacks except the layer's own.
   void CleanCompletions(Popup* popup);
-  /// immediate: replaces the current popup, which moves to the backlog; otherwise the new popup waits in the
-  /// queue until it is closed. Returns null if the popup was already closed.
+  /// immediate: moves the current popup to the backlog; otherwise the new popup waits in the queue. While the
+  /// layer is blocked, new popups always wait. Returns null if the popup was already closed.
   Popup* ShowPopup(Popup* popup, bool immediate);
   void ClosePopup() { ClosePopup(_displayedPopup.Get()); }
   /// Also works for waiting popups. Called by `Popup::Close`.
   void ClosePopup(Popup* popup);
-  /// Moves the current popup to the backlog. No popup is shown until `Unblock`.
+  /// Moves the current popup to the backlog. No popup is opened until `Unblock`.
   void Block();
   void Unblock();
   template <class T>
@@ -62,10 +62,10 @@ class PopupController : public Component {
   virtual void PlayPopupCloseAudio();
 
  protected:
-  /// Tells the layers apart in the log.
+  /// Name of the layer in the log.
   virtual const char* GetClassName() const { return ClassName; }
   virtual void LoadAtAwake();
-  // Overrides must call these.
+  // Overrides of OnFirstFrame must call the base function; otherwise no popups are available.
   void OnCreate() override { LoadAtAwake(); }
   void OnFirstFrame() override;
   void OnDestroy() override { _loader.reset(); }

@@ -16,7 +16,8 @@ class PopupOpenings {
   using Action = std::function<void()>;
 
   /// Creates a popup to be shown later, and optionally fills it:
-  /// `Make<PausePopup>("PausePopup")`, `Make<WonPopup>("WonPopup", &WonPopup::Populate, score)`.
+  /// `Make<Popup>("VideoPlayingPopup")`,
+  /// `Make<SimpleInfoPopup>("VideoSuccessPopup", &SimpleInfoPopup::ShowRewards, rewards)`.
   /// Logs an error and returns null if there is no such popup.
   template <class T>
   static T* Make(const std::string& key) {
@@ -39,7 +40,7 @@ class PopupOpenings {
     return Show(popup) ? popup : nullptr;
   }
   static Popup* Show(Popup* popup, bool immediate = true);
-  /// For popups that only need their key. Implemented next to the popup.
+  /// Opens a popup that needs no data except its key. Implemented in `SimpleInfoPopup.cpp`.
   static SimpleInfoPopup* OpenSimplePopup(const std::string& key);
 
  private:

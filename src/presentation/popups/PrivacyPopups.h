@@ -4,7 +4,8 @@
 
 #include "presentation/popups/PopupOpenings.h"
 
-/// Popups for the player's personal data: requesting a copy, and deletion. Implemented next to the popups.
+/// Popups for the player's personal data: requesting a copy, and deletion. Implemented in the popups' source
+/// files.
 class PrivacyPopups : public PopupOpenings {
  public:
   /// Menu from which the other popups are opened.

@@ -8,7 +8,7 @@
 class ProblemOkPopup;
 class SimpleInfoPopup;
 
-/// Error messages for players. Implemented next to the popups.
+/// Error messages for players. Implemented in the popups' source files.
 class ProblemPopups : public PopupOpenings {
  public:
   static ProblemOkPopup* OpenProblemOkPopup(const std::string& titleKey, const std::string& messageKey,

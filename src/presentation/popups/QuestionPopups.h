@@ -2,7 +2,8 @@
 
 #include "presentation/popups/PopupOpenings.h"
 
-/// Questions on the map after certain levels. Implemented next to the popups.
+/// Popups that ask for a rating, for feedback, or for permission to send notifications. Implemented in the
+/// popups' source files.
 class QuestionPopups : public PopupOpenings {
  public:
   static Popup* OpenRateThisAppPopup();

@@ -6,13 +6,14 @@
 
 struct MysteryBoxRewardResult;
 
-/// Popups for rewards. Implemented next to the popups.
+/// Popups for rewards. Implemented in the popups' source files.
 class RewardPopups : public PopupOpenings {
  public:
-  /// Shows an opened box. Its contents are granted however the popup is closed. The action runs afterwards.
+  /// Shows a mystery box for the player to open. Its contents are granted however the popup is closed. The
+  /// action runs afterwards.
   static Popup* OpenMysteryBoxOpenPopup(std::shared_ptr<const MysteryBoxRewardResult> box, Action onClaimed);
-  /// Like above, but shown by the caller. Null if it can't be shown; the contents have then already been
-  /// granted.
+  /// Creates the same popup, to be shown by the caller. Returns null if it can't be created; the contents are
+  /// then granted immediately.
   static Popup* GetMysteryBoxOpenPopup(std::shared_ptr<const MysteryBoxRewardResult> box, Action onClaimed);
   static Popup* ShowGainDiamondFragmentPopup(bool isWorkingTowardsFirstDiamondBox, Action onCompletion);
 };

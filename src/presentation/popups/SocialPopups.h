@@ -13,10 +13,10 @@ class SocialPopups : public PopupOpenings {
   /// Logs the player in, links the account, and grants the rewards of the first connection. entryPoint is
   /// reported to analytics. The callback runs in any case, except without an internet connection.
   static void DoConnectToFacebookPopupFlow(const std::string& entryPoint, Action callback);
-  /// The action logs out.
+  /// The action runs if the player confirms, and must log the player out.
   static SimpleActionPopup* ShowFacebookLogout(Action action);
   static void DoFacebookDisconnect(Action afterwards);
-  /// If the win was shared, leaveMapAction runs after the confirmation.
+  /// If the win was shared, leaveMapAction runs when the confirmation banner closes.
   static void DoFacebookShare(const std::string& levelNumber, const std::string& levelMode,
                               std::function<void(bool)> onShareCompletion, Action leaveMapAction);
   /// Opens the social network's own window.

@@ -7,13 +7,14 @@
 class RewardGrant;
 class SimpleInfoPopup;
 
-/// Popups for boosters, payments and videos. Implemented next to the popups.
+/// Popups for boosters, payments and videos. Implemented in the popups' source files.
 class StorePopups : public PopupOpenings {
  public:
-  /// Null if the store doesn't sell this booster. One of the actions runs when the player has answered.
+  /// Returns null if the store doesn't sell this booster. One of the actions runs when the player has
+  /// answered.
   static Popup* OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
                                          Action onSuccess, Action onFailOrClose = nullptr);
-  /// Called by `IStoreUIController::OpenCoinStore`, which also takes the reason.
+  /// Use `IStoreUIController::OpenCoinStore` instead, which also reports the entry point to analytics.
   static Popup* OpenCoinStorePopup();
   /// Confirms a purchase.
   static Popup* ShowPaymentSuccessPopup(const std::vector<RewardGrant>& rewards);
@@ -21,7 +22,7 @@ class StorePopups : public PopupOpenings {
   static SimpleInfoPopup* ShowPaymentFailedPopup(const std::string& titleKey, const std::string& messageKey);
   /// The action runs when the popup is open, and starts the payment.
   static Popup* ShowPaymentProcessingPopup(Action onOpenCompletion);
-  /// Shows the rewards for a watched video.
+  /// Creates the popup with the rewards for a watched video. The caller shows it.
   static Popup* MakeVideoSuccessPopup(const std::vector<RewardGrant>& rewards);
   static SimpleInfoPopup* ShowVideoFailedPopup() { return OpenSimplePopup("VideoErrorPopup"); }
   static Popup* GetRewardedVideoProcessingPopup() { return Make<Popup>("VideoPlayingPopup"); }

@@ -2,7 +2,8 @@
 
 #include "presentation/popups/PopupOpenings.h"
 
-/// Popups for frequently asked questions and for messages to support. Implemented next to the popups.
+/// Popups for frequently asked questions and for messages to support. Implemented in the popups' source
+/// files.
 class SupportPopups : public PopupOpenings {
  public:
   static Popup* OpenHelpPopup();

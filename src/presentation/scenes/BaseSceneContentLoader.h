@@ -22,8 +22,8 @@ class BaseSceneContentLoader : public Component {
   static void AddLoader(DynamicPrefabLoader& loader);
   static void RemoveLoader(DynamicPrefabLoader& loader);
 
-  // Without a scene controller these functions call back immediately.
-  // Calls back in the next frame at the earliest.
+  // Calls back when all packs are loaded, in the next frame at the earliest. Without a scene controller, this
+  // and the next two functions call back immediately.
   static void DoOnLoadOfScene(Action callback);
   /// Calls back before returning if everything is loaded.
   static void WaitOnDynamicPrefabs(Action callback);

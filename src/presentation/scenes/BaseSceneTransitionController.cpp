@@ -93,7 +93,7 @@ void BaseSceneTransitionController::ShowTransition(const std::string& type, cons
   if (!object) return SafeInvoke(onComplete, false);
   auto* view = object->GetComponent<BaseTransitionView>();
   if (!view) {
-    // Before the action, which may load a scene.
+    // Must happen before the action, which may load a scene.
     self->ClearObject(object);
     return SafeInvoke(onComplete, false);
   }
@@ -140,13 +140,23 @@ void BaseSceneTransitionController::BlockUi(float duration) {
   if (!self) return;
   ReportTime("BLOCKING UI");
   if (self->UiBlocker) self->UiBlocker->SetActive(true);
-  if (duration > 0) self->Delay(UnBlockUi, duration);
+  if (duration <= 0) {
+    self->_isBlockUnlimited = true;
+    return;
+  }
+  ++self->_timedBlocks;
+  self->Delay(
+      [self] {
+        if (--self->_timedBlocks == 0 && !self->_isBlockUnlimited) UnBlockUi();
+      },
+      duration);
 }
 
 void BaseSceneTransitionController::UnBlockUi() {
   BaseSceneTransitionController* self = Instance();
   if (!self || IsTransitioning()) return;
   ReportTime("ENABLING UI");
+  self->_isBlockUnlimited = false;
   if (self->UiBlocker) self->UiBlocker->SetActive(false);
 }
 
@@ -191,6 +201,8 @@ void BaseSceneTransitionController::Clear(EngineObject* object) {
 
 void BaseSceneTransitionController::SetIsTransitionInProgress(bool isInProgress) {
   _isTransitionInProgress = isInProgress;
+  // The end of a transition also ends all blocks.
+  if (!isInProgress) _isBlockUnlimited = false;
   if (UiBlocker) UiBlocker->SetActive(isInProgress);
 }
 

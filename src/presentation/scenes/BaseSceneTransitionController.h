@@ -31,7 +31,7 @@ class BaseSceneTransitionController : public Component {
   static void TransitionToScene(const std::string& scene, bool isImmediate);
   /// Keeps a view that is already visible.
   static void TransitionToSceneWithExistingTransitionView(const std::string& scene, bool isImmediate);
-  /// Covers the screen while a scene reloads itself.
+  /// Covers the screen, reloads the current scene if forceReload is true, and then runs the action.
   static void ReloadScene(bool forceReload, Action afterInitialAnimation, bool isImmediate);
   /// A new scene calls this with its own name when it is ready.
   static void SceneHasLoaded(const std::string& scene, Action onCompletion = nullptr);
@@ -44,7 +44,7 @@ class BaseSceneTransitionController : public Component {
   static void HideTransition(const std::string& type, BoolAction onCompletion);
   static void LoadScene(const std::string& scene);
 
-  /// With a positive duration the block ends automatically.
+  /// With a positive duration the block ends automatically, unless another one is still active.
   static void BlockUi(float duration = 0);
   /// Ignored during a change of scene.
   static void UnBlockUi();
@@ -67,6 +67,10 @@ class BaseSceneTransitionController : public Component {
   static inline Handle<BaseSceneTransitionController> _instance;
 
   bool _isTransitionInProgress = false;
+  /// The UI was blocked without a duration.
+  bool _isBlockUnlimited = false;
+  /// Blocks with a duration that hasn't passed yet.
+  int _timedBlocks = 0;
   Handle<BaseTransitionView> _activeObject;
   std::string _allowedTransition;
 };

@@ -18,7 +18,7 @@ void FadingTransitionView::Describe(Fields& fields) {
 }
 
 void FadingTransitionView::Play(Action onAllowedToChangeScene, bool displayImmediately) {
-  // Completes an interrupted exit. An interrupted change of scene is dropped.
+  // If this interrupts an exit, the exit's action still runs. The action of an interrupted `Play` is dropped.
   const Action cutOff = std::exchange(_onDone, nullptr);
   if (std::exchange(_isExiting, false)) SafeInvoke(cutOff);
   _onDone = std::move(onAllowedToChangeScene);

@@ -21,7 +21,7 @@ class TransitionView : public BaseTransitionView {
   static constexpr const char* ClassName = "TransitionView";
 };
 
-/// Fades the group of its object in and out.
+/// Fades the `UiGroup` on its object in and out.
 class FadingTransitionView : public BaseTransitionView {
  public:
   static constexpr const char* ClassName = "FadingTransitionView";

@@ -32,7 +32,8 @@ class DynamicPrefabLoader {
     std::vector<std::string> RequiredState;
     bool WillInstantiatePrefabOnLoad = false;
     bool WillHoldOntoPrefabs = false;
-    /// Objects created by this content's component are also added to `Parent`.
+    /// Objects created by this content's component become children of `Parent` instead of the content's
+    /// object.
     bool WillAttachLoadedContentToParent = false;
     /// Index among the parent's children; -1 keeps the default position.
     int OverridePositionInContainer = -1;
@@ -61,7 +62,8 @@ class DynamicPrefabLoader {
     /// Names of scenes; "_global_" means all.
     std::vector<std::string> EnabledScenes;
     ContentList Contents;
-    /// Resets each requested object, and objects without a `BaseLoadedContent` on creation.
+    /// Prepares an object for use. Called whenever the object is requested, and on creation if it has no
+    /// `BaseLoadedContent`.
     CleanAction CleanAsset;
 
     void Describe(Fields& fields) override;
@@ -69,14 +71,15 @@ class DynamicPrefabLoader {
     bool HasAlreadyLoaded(bool ignoreRequest) const;
     /// Returns the content with this path, or else the first one whose component provides the key, or null.
     Content* GetContentByKey(const std::string& key);
-    /// Returns the object for this key and creates it if necessary. Null if the pack has no such content.
+    /// Returns the object for this key and creates it if necessary. Null if the pack has no such content or
+    /// hasn't loaded it.
     EngineObject* GetAssetByKey(const std::string& key);
 
    private:
     OrderedMap<std::string, Content*> _quickAccessor;
   };
   using PackList = std::vector<std::shared_ptr<Pack>>;
-  /// Parent for contents that don't define one.
+  /// Sets the parent for contents that don't define one.
   static void SetDefaultParent(const PackList& packs, EngineObject& parent);
 
   /// Functions for lists of contents. Also used by nested packs.

@@ -8,7 +8,7 @@ class SpecialLeaveTransitionView : public BaseTransitionView {
  public:
   static constexpr const char* ClassName = "SpecialLeaveTransitionView";
   enum class Animations { In, Idle, Out };
-  /// Time until the screen is covered. Some leaves are still moving then.
+  /// Seconds until the screen is covered. Some leaves are still moving then.
   static constexpr double TimeUntilCovered = 0.63;
 
   Handle<SimpleSpineView> Simple;

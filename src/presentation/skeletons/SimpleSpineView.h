@@ -3,8 +3,8 @@
 #include "engine/core/EngineObject.h"
 #include "presentation/skeletons/SpineDisplayAdapter.h"
 
-/// A character with an idle animation that plays requested animations. While it is disabled, requests are
-/// delayed.
+/// A character that plays requested animations, and an idle animation between them. Requests to a disabled
+/// view wait until it is enabled.
 class SimpleSpineView : public Component {
  public:
   static constexpr const char* ClassName = "SimpleSpineView";

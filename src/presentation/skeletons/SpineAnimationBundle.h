@@ -9,8 +9,8 @@ class SpineAnimationController;
 struct TrackEntry;
 using SpineAnimationBundlePtr = std::shared_ptr<SpineAnimationBundle>;
 
-/// Animation requests played in sequence, and their rules for interrupting other bundles. Created by the
-/// display adapter, played by the animation controller.
+/// Animation requests played in sequence by the animation controller, and their rules for interrupting other
+/// bundles.
 class SpineAnimationBundle {
  public:
   using AnimationAction = std::function<void(const SpineAnimationIdPtr& id)>;
@@ -58,7 +58,8 @@ class SpineAnimationBundle {
   SpineAnimationIdPtr _lastAnimationId;
 };
 
-/// Holds its last pose until it is interrupted, or until a certain animation is requested.
+/// Holds its last pose until another animation interrupts it. If `OptionalEndHoldPoseAnimationId` is set,
+/// only that animation can do so.
 class HoldPoseAnimationBundle : public SpineAnimationBundle {
  public:
   explicit HoldPoseAnimationBundle(std::vector<SpineAnimationIdPtr> ids);

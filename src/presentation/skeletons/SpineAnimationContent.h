@@ -7,7 +7,7 @@
 class SkeletonData;
 
 /// Base of animation data for a kind of objects, loaded from a profile. If the profile is missing or invalid,
-/// nothing is animated.
+/// `Info` is empty.
 class SpineAnimationContent : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -31,7 +31,7 @@ class SpineAnimationContent : public Component {
   /// Folder of the profile, ending with "/".
   std::string SpineDataDirectory;
   std::string SpineDataName;
-  /// By the object's name in the profile.
+  /// Animation data of each object, by its name in the profile.
   SpineInformationMap Info;
   KQProfileLoader Loader;
 

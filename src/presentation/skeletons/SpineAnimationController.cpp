@@ -145,7 +145,7 @@ void SpineAnimationController::ForceActiveAnimationToEnd() {
 }
 
 void SpineAnimationController::CleanBundles() {
-  // Destroyed at the end of this function, because the destruction of their actions may access this
+  // Kept until the end of this function, because destroying the actions of the bundles may access this
   // controller.
   const auto dropped = std::exchange(_bundles, {});
   const auto active = std::exchange(_activeBundle, nullptr);

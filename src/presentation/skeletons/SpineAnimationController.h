@@ -50,7 +50,7 @@ class SpineAnimationController : public std::enable_shared_from_this<SpineAnimat
   bool IsInitialized = false;
 
  private:
-  /// Keeps the rig alive, which owns the animations.
+  /// Cached animations by name. `Asset` owns them and must stay alive.
   struct SavedAnimationSet {
     std::shared_ptr<const SkeletonData> Asset;
     OrderedMap<std::string, const SkeletonAnimation*> Animations;

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-/// Changes to the appearance of a requested animation. Read by views when it starts.
+/// Suppress the effects or the sound of a requested animation. Read by views when it starts.
 struct SpineAnimationOverrides {
   std::function<bool()> WillIgnoreVFX;
   std::function<bool()> WillIgnoreAudio;
@@ -16,7 +16,8 @@ struct SpineAnimationOverrides {
 struct SpineAnimationId {
   /// Name in the rig.
   std::string SpineId;
-  /// Name in the game, with the active states. Empty if the request uses the rig's own name.
+  /// Name in the game, followed by the states that change the animation. Empty if the request uses the rig's
+  /// own name.
   std::string EnumId;
   std::vector<int> States;
   SpineAnimationOverrides Overrides;

@@ -76,7 +76,7 @@ void SpineDisplayAdapter::Clean(bool shouldCleanTransform) {
   if (!std::exchange(IsInitialized, false)) return;
   ActiveStates.clear();
   const auto controller = std::exchange(Animation, nullptr);
-  // Prevents ending animations from starting new ones.
+  // Prevents the end of an animation from starting the next one.
   controller->IsInitialized = false;
   if (SkeletonPlayer* player = Player()) {
     player->IsLooping = false;

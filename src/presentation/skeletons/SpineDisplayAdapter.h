@@ -28,7 +28,7 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   void InitializeWithoutAsset(const std::string& uniqueId);
   /// Call it in the view's first frame. Nothing is played before.
   void OnStart();
-  /// Resets it for reuse. Running animations end, and their completions run.
+  /// Ends all animations and resets the adapter for reuse.
   void Clean(bool shouldCleanTransform);
 
   void SetAlpha(float alpha);
@@ -47,8 +47,8 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   void RemovePersistantAnimation(int animation, bool immediate);
   void RemoveAllPersistantAnimations();
 
-  // The completion runs immediately if the animation can't be played, and never if the priority rules drop
-  // the request.
+  // The completion runs immediately if the animation can't be played, and never if the view's rules drop the
+  // request.
   void QueueAnimation(int animation, Action completion = {});
   void QueueAnimations(const std::vector<int>& animations, Action completion = {});
   void QueueAnimationWithOverrides(int animation, SpineAnimationOverrides overrides, Action completion = {});
@@ -65,7 +65,7 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   std::string AnimationToString(int animation) const;
   std::string AnimationToEnumName(int animation) const;
 
-  /// Returns the renderer, or null.
+  /// Returns the renderer or the UI skeleton, or null.
   Component* SpineAsset() const;
   SkeletonPlayer* Player() const;
   ::Skeleton* Skel() const;

@@ -21,7 +21,7 @@ struct SpineRigIdentifier {
 struct SpineAnimationData {
   struct Addition {
     bool IsEnabled = false;
-    /// Position in the profile where this was declared. Key for sounds and effects.
+    /// Identifier of the profile entry that declares this. Part of the keys of sounds and effects.
     SpineRigIdentifier LinkedIdentifier;
 
     void Describe(Fields& fields);
@@ -75,7 +75,7 @@ struct SpineAnimationSet {
     static std::string Combine(const std::string& animation, const std::string& state);
   };
 
-  /// Names of the states in the rig.
+  /// Names of the states in the rig, by their names in the game.
   OrderedMap<std::string, std::string> StateNames;
   std::vector<std::string> StatesThatUseEnumNameForTransitions;
   std::vector<Transition> Transitions;

@@ -78,7 +78,7 @@ void StaticSpineCharacter::InitCharacter(const std::string& uniqueId, AnimationE
   }
   SimpleSpineViewInitData data;
   data.UniqueId = uniqueId;
-  // Characters with the same rig have different skins.
+  // Several characters share a rig and differ only in their skin.
   const auto* content = SpineAnimationCharacterContent::Instance();
   if (const auto known = content ? content->GetInfoForCharacterName(uniqueId) : nullptr) {
     data.UniqueId = known->Identifier.AssetIdentifier;

@@ -13,7 +13,7 @@ struct StaticSpineCharacterDisplayData : Describable {
   bool IsSameData(const StaticSpineCharacterDisplayData& other) const;
 };
 
-/// A character in a fixed pose: in narratives, on the map, in messages.
+/// Character that loops one animation, for example in speech bubbles, toasts and the drawer.
 class StaticSpineCharacter : public SimpleSpineView {
  public:
   static constexpr const char* ClassName = "StaticSpineCharacter";

@@ -23,7 +23,7 @@ class FacebookImageDownloadManager {
   FacebookImageDownloadManager(HttpClient& http, std::string host) : _http(http), _host(std::move(host)) {}
 
   std::string GetUrlForFacebookId(const std::string& id) const;
-  /// Calls back immediately if the picture is available, and never if there is none. With an empty address
+  /// Calls back immediately if the picture is cached, and never if the download fails. With an empty address
   /// the social network's picture is used.
   void StartImageDownload(const std::string& id, Callback callback, const std::string& alternateAddress);
 

@@ -9,7 +9,7 @@ class FacebookProfileImage : public Component {
  public:
   static constexpr const char* ClassName = "FacebookProfileImage";
   Handle<UiImage> Target, DefaultImage;
-  /// The displayed player.
+  /// Id of the displayed player. Empty: default picture.
   std::string FacebookId;
 
   void Describe(Fields& fields) override;

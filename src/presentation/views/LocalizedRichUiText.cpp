@@ -17,7 +17,7 @@ void LocalizedRichUiText::Show(const Handle<Label>& label, const std::string& ke
 void LocalizedRichUiText::OnLanguageChanged() {
   auto* label = GetComponent<Label>();
   if (!label) return logger.Error("{} has no label for its text", Object().Path());
-  // Keeps the text of the template.
+  // Without localization, the label keeps the template's text.
   if (!LocalizationManager::Instance) {
     return logger.Warn("LocalizationManager Instance not found - OnLanguageChanged failed");
   }

@@ -8,7 +8,8 @@ class Label;
 class LocalizedRichUiText : public LocalizedBehavior {
  public:
   static constexpr const char* ClassName = "LocalizedRichUiText";
-  /// Changes a label's text, including labels that follow the language themselves. Ignores a missing label.
+  /// Shows the localized text in the label. If the label has a `LocalizedRichUiText`, the text follows the
+  /// language. Ignores a missing label.
   static void Show(const Handle<Label>& label, const std::string& key);
 
  protected:

@@ -14,7 +14,7 @@ class MainCameraAttacher : public Component {
   void Describe(Fields& fields) override { fields("Canvases", Canvases); }
 
  protected:
-  /// Not in OnCreate, because the scene's camera isn't active yet.
+  /// Runs in OnEnable, because the scene's camera isn't active yet in OnCreate.
   void OnEnable() override {
     for (const auto& canvas : Canvases) {
       if (canvas) canvas->Fit();

@@ -2,7 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 
-/// Marks sides of the screen that a device may cover. Doesn't change the layout.
+/// Marks the sides of the screen where a notch may cover the content. Doesn't change the layout.
 class SafeAreaAdjuster : public Component {
  public:
   static constexpr const char* ClassName = "SafeAreaAdjuster";
@@ -16,7 +16,7 @@ class SafeAreaAdjuster : public Component {
   }
 };
 
-/// Marks the camera of a screen with covered sides. Doesn't change the visible area.
+/// Marks the camera of a screen with a notch. Doesn't change the visible area.
 class SafeAreaBoxer : public Component {
  public:
   static constexpr const char* ClassName = "SafeAreaBoxer";

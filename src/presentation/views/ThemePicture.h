@@ -15,7 +15,7 @@ class ThemePicture : public Component {
 
   /// Returns the theme's picture, or the default one.
   static std::shared_ptr<Sprite> Find(const std::shared_ptr<Sprite>& usual, const std::string& theme);
-  /// Updates all images below the object.
+  /// Updates the pictures of all `ThemePicture`s on the object and below it.
   static void ShowAll(const EngineObject& object, const std::string& theme);
 
  private:

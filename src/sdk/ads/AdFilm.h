@@ -28,7 +28,7 @@ class AdFilm : public Component {
 
   void Describe(Fields& fields) override;
   void Close();
-  /// Asks for confirmation if a reward would be lost.
+  /// Closes the window. Asks for confirmation first if a reward would be lost.
   void Leave();
 
  protected:

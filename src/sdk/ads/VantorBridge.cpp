@@ -50,7 +50,7 @@ struct Behaviour : Describable {
 
 }  // namespace
 
-/// Outlives the bridge, since calls may still be running.
+/// Outlives the bridge, since delayed events may still be pending.
 struct VantorBridge::Telling {
   std::mutex Lock;
   Listener Target;

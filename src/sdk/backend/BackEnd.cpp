@@ -34,7 +34,7 @@ const std::vector<std::string> Tables = {R"(
   CREATE INDEX ReportsOf ON Reports (Collection, Id);
 )"};
 
-/// Returns the document from an attribute wrapped as an object.
+/// Returns the JSON text of a document, which requests contain as {"object": text}.
 std::string Document(const DataMap& said, const std::string& key) {
   const auto* object = FindIn<DataMap>(said, key);
   if (!object) throw OnlineRefusal("no " + key);
@@ -52,7 +52,8 @@ std::string ToHex(const unsigned char* bytes, unsigned int length) {
 
 // Deleted players
 
-/// Not part of `Tables`, because log-ins need this table even if the recorded number of steps is damaged.
+/// Not part of `Tables`, because log-ins need this table even if the record of executed table scripts is
+/// damaged.
 void MakeForgottenTable(OnlineDatabase& data) {
   data.Run("CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT, IdStart TEXT)");
 }
@@ -126,8 +127,8 @@ DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const Dat
   return LogInTo(data, account);
 }
 
-/// Logs in to the account linked to the person. If there is none, links the person to the current account, or
-/// to a new one if the current account already belongs to somebody else.
+/// Logs in to the account linked to the access token's person. If there is none, links the person to the
+/// current account, or to a new one if the current account already belongs to somebody else.
 DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const auto person = data.Run(
       "SELECT p.Id, p.Name FROM SocialSessions s JOIN SocialPeople p ON p.Id = s.Person WHERE s.Token = ?",
@@ -203,8 +204,8 @@ int64_t RevisionOf(const DataMap& document) {
   return number ? *number : 0;
 }
 
-/// The column is a copy of the document's revision, so that documents needn't be parsed. If it is damaged,
-/// the document's own revision is also accepted; otherwise no change could be sent any more.
+/// The column `Revision` is a copy of the document's revision, so that documents needn't be parsed. If it is
+/// damaged, the document's own revision is also accepted; otherwise no change could be sent any more.
 bool IsNext(const OnlineRow& account, int64_t revision) {
   return revision == BackEnd::NextRevision(account.Number("Revision")) ||
          revision == BackEnd::NextRevision(RevisionOf(ReadDocument(account.Text("Document"))));

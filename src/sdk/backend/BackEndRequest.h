@@ -44,7 +44,7 @@ class BackEndResponse {
   AnyValue::Map Errors;
   /// The outcome is unknown: the request may have been executed.
   bool MayHaveArrived = false;
-  /// The service's time; 0 if it wasn't reached.
+  /// The service's time in Unix milliseconds; 0 without a response.
   int64_t Time = 0;
 
   static BackEndResponse MakeError(const std::string& message) {

@@ -23,9 +23,8 @@ struct BillingSkuInfo {
 };
 
 /// Stand-in for the device's store: a test shop without real payments. Buying opens a window in which the
-/// player can pay, cancel, or simulate a pending or failed payment. Payments are kept in the online folder
-/// until they are consumed, so they survive a restart. Events are sent on the main thread, never during a
-/// call.
+/// player can pay, cancel, or simulate a pending or failed payment. Payments are stored in the online folder,
+/// so unconsumed ones survive a restart. Events are sent on the main thread, never during a call.
 class BillingPlugin : public OnlineClient {
  public:
   /// For tests: answers the window without showing it.
@@ -50,7 +49,7 @@ class BillingPlugin : public OnlineClient {
   Signal<const std::vector<BillingPurchase>&, const std::vector<BillingSkuInfo>&> QueryInventorySucceeded;
   Signal<const std::string&> BillingNotSupported, QueryInventoryFailed, ConsumeFailed;
 
-  // Each function leads to one of the events.
+  // Each function reports its result with one of the events.
   void Init(const std::string& publicKey);
   void QueryInventory(const std::vector<std::string>& productIds);
   void PurchaseProduct(const std::string& productId, const std::string& developerPayload);

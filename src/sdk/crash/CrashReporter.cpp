@@ -41,7 +41,7 @@ void WriteText(int file, const char* text) {
 }
 
 void OnCrash(int signal) {
-  // Restores the system's handlers, for further crashes and for the re-raised signal.
+  // Restores the previous handlers, for further crashes and for the re-raised signal.
   for (size_t i = 0; i < std::size(Signals); ++i) sigaction(Signals[i], &before[i], nullptr);
   const int file = open(crashFile, O_WRONLY | O_CREAT | O_TRUNC, 0600);
   if (file >= 0) {
@@ -82,7 +82,7 @@ class LastLines : public LogTarget {
 };
 
 void CatchCrashes() {
-  // The first call loads a library that later calls need.
+  // The first call loads a library, which the signal handler must not do.
   void* frame[1];
   backtrace(frame, 1);
   stack_t stack{};

@@ -10,8 +10,7 @@
 class LogTarget;
 
 /// Client of the crash reporting service. Records crashes and errors on the device. When the game crashes,
-/// writes the stack and the last log lines with async-signal-safe functions, to be reported at the next
-/// start. Main thread only.
+/// writes the stack and the last log lines to a file, to be reported at the next start. Main thread only.
 class CrashReporter {
  public:
   explicit CrashReporter(const std::filesystem::path& own);

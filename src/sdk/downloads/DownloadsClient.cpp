@@ -32,7 +32,6 @@ std::string ReadManifest(const std::filesystem::path& folder) {
 
 void DownloadsClient::GetDlcMetaData(int version, std::function<void(OnlineAnswer<std::string>)> answer) {
   const auto folder = std::filesystem::path(Store().Folder()) / FolderName;
-  // All versions get the same manifest. The client selects the bundles for its version.
   Send<std::string>(
       "GetDlcMetaData", [folder](OnlineDatabase&) { return ReadManifest(folder); }, std::move(answer));
 }

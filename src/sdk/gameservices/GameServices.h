@@ -31,7 +31,7 @@ class GameServices : public OnlineClient {
 
   void Authenticate(Callback<User> callback);
   void SignOut() { _user = {}; }
-  /// percent: never decreases.
+  /// Ignores a lower percentage than the stored one.
   void ReportProgress(const std::string& achievement, double percent, Callback<bool> callback);
   /// Keeps only the best score.
   void ReportScore(int64_t points, const std::string& leaderboard, Callback<bool> callback);

@@ -13,8 +13,8 @@ namespace {
 
 const Logger logger("LiveOpsClient");
 constexpr int PollIntervalInFrames = 60;
-// Limits per frame. The folder is shared, so it may contain any number of files, and saving after each new
-// message takes several milliseconds.
+// Limits that spread the work over several frames, since the shared folder may contain any number of files,
+// and each new message is saved separately.
 constexpr int FilesListedPerFrame = 500, FilesReadPerFrame = 50, FramesBetweenMessages = 6;
 constexpr size_t MaxMessageLength = 1'000, MaxVariablesLength = 1'000'000;
 
@@ -111,7 +111,7 @@ void LiveOpsClient::PollMessages() {
   if (_found.empty()) _framesUntilPoll = PollIntervalInFrames;
 }
 
-/// Returns the number of frames until the next call.
+/// Returns the number of frames until the next call, if files remain.
 int LiveOpsClient::ReadMessages() {
   for (int i = 0; i < FilesReadPerFrame && !_found.empty(); ++i) {
     const auto [name, time] = *_found.begin();

@@ -33,7 +33,7 @@ class LiveOpsClient {
   /// Both folders may be missing. own: this device's folder.
   LiveOpsClient(std::filesystem::path folder, const std::filesystem::path& own);
 
-  // Call it before the start.
+  // Call these before `Start`.
   void DefineVariable(const std::string& name) { _variables.Add(name, ""); }
   void SetAppVersion(std::string version) { _appVersion = std::move(version); }
   void SetCredentials(Credentials credentials) { _credentials = std::move(credentials); }
@@ -42,10 +42,10 @@ class LiveOpsClient {
   void Start(const std::string& userId, const AnyValue::Map& attributes);
   /// Sent after the start and after every forced update, even if nothing has changed.
   Signal<> VariablesChangedAndNoDownloadsPending;
-  /// Receives each raw message. Return false to receive it again a little later, or after the next start.
+  /// Receives each raw message. Return false to receive it again later.
   std::function<bool(const std::string& text)> OnMessage;
 
-  /// All defined variables. Empty if the service has no value.
+  /// All defined variables. The value is empty if the service has none.
   const OrderedMap<std::string, std::string>& Variables() const { return _variables; }
   void ForceContentUpdate(std::function<void()> done);
   void SetUserId(const std::string& id);

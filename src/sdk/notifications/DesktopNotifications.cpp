@@ -28,7 +28,7 @@ struct Notice {
   int Id = 0;
   int64_t Due = 0;
   std::string Title, Message;
-  /// Id assigned by the desktop; 0 until it is shown.
+  /// Id assigned by the desktop; 0 until it is known.
   int64_t Number = 0;
   /// systemd timer that shows it. Empty: shown by this process.
   std::string Timer;
@@ -43,7 +43,7 @@ struct Notice {
   }
 };
 
-/// Opened for each call, because calls come from two threads and are minutes apart.
+/// Connection to the desktop. Opened for each call, because calls come from two threads.
 class Desktop {
  public:
   Desktop() {
@@ -68,8 +68,8 @@ class Desktop {
     sd_bus_message_unref(answer);
     return number;
   }
-  /// Lets systemd show the notification, even if the game isn't running then. answer: file for the result of
-  /// `Show`. Returns false without systemd.
+  /// Lets systemd show the notification, even if the game isn't running then. answer: file to which the
+  /// desktop's id of the notification is written. Returns false without systemd.
   bool HandOver(const Notice& notice, const std::string& answer) {
     const std::string when = fmt::format("@{}", notice.Due / 1000);
     const char* program = "/usr/bin/busctl";

@@ -16,10 +16,11 @@ class DesktopNotifications {
 
   /// Replaces an earlier notification with this id.
   void Schedule(int64_t delayMilliseconds, int id, const std::string& title, const std::string& message);
-  /// Also removes a visible notification.
+  /// Also removes a visible notification, unless systemd has shown it during this run of the game.
   void Cancel(int id);
   void CancelAll();
-  /// Number of shown notifications that haven't been cancelled.
+  /// Number of shown notifications that haven't been cancelled. Those shown by systemd are counted from the
+  /// next start of the game.
   int NotificationCount() const;
   /// Returns whether the desktop has a notification service.
   bool CheckPermission() const;

@@ -4,7 +4,7 @@
 #include "sdk/online/OnlineStore.h"
 
 /// Base class for clients of the online store. A client defines its tables and sends requests. The tables of
-/// all clients are in one database: a client may read the tables of others, but only changes its own.
+/// all clients are in one database, so a client can also read those of others.
 ///
 ///     class ScoreClient : public OnlineClient {
 ///      public:

@@ -47,7 +47,8 @@ void CloseConnection::operator()(sqlite3* connection) const {
 }
 
 /// A rollback journal can name a further file, which SQLite deletes after the rollback. The store never
-/// writes such a journal, so every file but its own databases and their journals is treated as missing.
+/// writes such a journal, so this file system finds and deletes only the store's databases and their
+/// journals.
 struct OnlineFiles::Vfs : sqlite3_vfs {
   Vfs() : sqlite3_vfs(CheckedVfs()), Name(MakeGuid()) {
     zName = Name.c_str();
@@ -98,8 +99,7 @@ ConnectionPtr OnlineFiles::Open(const std::string& name, bool mayCreate) {
     throw OnlineFailure(made ? file + ": " + sqlite3_errmsg(made) : "out of memory");
   }
   sqlite3_limit(made, SQLITE_LIMIT_LENGTH, MaxValueLength);
-  // The store needs neither triggers nor views, and those added by other users would run within its
-  // statements.
+  // Disabled, because triggers and views added by other users would run within the store's statements.
   for (const int setting :
        {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW, SQLITE_DBCONFIG_TRUSTED_SCHEMA}) {
     sqlite3_db_config(made, setting, 0, nullptr);

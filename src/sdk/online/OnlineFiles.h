@@ -23,8 +23,8 @@ class OnlineFiles {
 
   /// Throws OnlineFailure.
   ConnectionPtr Open(const std::string& name, bool mayCreate = true);
-  /// Copies the database file byte by byte, through the connection: opening and closing it once more would
-  /// end this process's locks on it. Throws OnlineFailure, and then leaves no copy behind.
+  /// Copies the database file byte by byte, through the connection: opening and closing the file separately
+  /// would release this process's locks on it. Throws OnlineFailure, and then leaves no copy behind.
   void Copy(sqlite3& connection, const std::string& name) const;
 
  private:

@@ -26,11 +26,12 @@ constexpr const char* FileName = "online.sqlite";
 constexpr const char* SharedMemoryMode = "wal";
 constexpr auto PollInterval = 250ms;
 constexpr auto TimeBetweenOpenings = 1s;
-/// Time for which the database must look damaged before it is replaced. It may still be being copied to the
-/// folder.
+/// Time for which the database must look damaged before it is replaced. A file that is still being copied to
+/// the folder also looks damaged.
 constexpr auto DamageConfirmationTime = 3s;
 constexpr auto TimeBetweenRepairs = 30s;
-/// Also the maximum number read at once. A number instead of an age, since the clocks of machines differ.
+/// Number of messages that are kept, and maximum number read at once. Messages have no maximum age, since the
+/// clocks of machines differ.
 constexpr int MessagesKept = 1000;
 
 constexpr const char* OwnTables = R"(
@@ -41,9 +42,9 @@ constexpr const char* OwnTables = R"(
     Id INTEGER PRIMARY KEY AUTOINCREMENT, Kind INTEGER, Request TEXT, Text TEXT, Seconds REAL, Count INTEGER);
 )";
 
-/// Returns whether a step of a client's tables was executed, which means that its tables exist. For steps
-/// that create no table, returns `isRecorded`. The record alone isn't sufficient: if it were damaged, every
-/// request of the client would fail.
+/// Returns whether the script `step` was executed, by checking that its tables exist. For scripts that create
+/// no table, returns `isRecorded`. The record alone isn't sufficient: if it were damaged, every request of
+/// the client would fail.
 bool IsDone(OnlineDatabase& data, const std::string& step, bool isRecorded) {
   constexpr std::string_view start = "CREATE TABLE ";
   bool isDone = isRecorded, isFirst = true;
@@ -203,7 +204,7 @@ void OnlineStore::Send(Request request) {
   _work->Changed.notify_all();
 }
 
-// Sent without a client, so that faults don't affect the request that adds them.
+// Sent without a client, since earlier faults would otherwise affect this request.
 void OnlineStore::AddFault(const OnlineFault& fault) {
   Send({"", "", nullptr,
         [fault](OnlineDatabase& data) {
@@ -287,7 +288,8 @@ bool OnlineStore::Work::IsDatabaseInPlace() const {
 }
 
 /// Earlier versions of the game used a write-ahead log with shared memory, which doesn't work between
-/// machines. The mode can only be changed when no other game has the database open; until then it is used.
+/// machines. The journal mode can only be changed when no other game has the database open; until then, the
+/// old mode stays.
 void OnlineStore::Work::DisableSharedMemory() {
   const auto latest = SteadyClock::now() + OnlineDatabase::LockTimeout;
   while (true) {
@@ -337,7 +339,8 @@ void OnlineStore::Work::QuarantineDatabase() {
       throw;
     }
     sqlite3_db_config(Connection.get(), SQLITE_DBCONFIG_RESET_DATABASE, 0, nullptr);
-    // Other games that have the database open notice the change by this number. The old tables had a low one.
+    // Other games that have the database open notice the change by this number. It must differ from the old
+    // one, which was low.
     Data->RunScript(fmt::format("PRAGMA schema_version = {}", TimeUtils::Source.load()() & 0x3fffffff));
     logger.Error("the online folder's database was damaged and is replaced by an empty one; a copy is in {}",
                  copy);
@@ -486,7 +489,7 @@ void OnlineStore::Work::PollMessages() {
         const auto [message, isNew] = given.insert({row.Text("Message"), row.Text("Text")});
         if (isNew) DeliverMessage(message->first, message->second);
       }
-      // Otherwise the remaining messages are read at the next poll.
+      // If more messages may remain, the old version is kept, so that the next poll reads them.
       if (std::ssize(messages) < MessagesKept) LastVersion = version;
     }
     SetAvailable(Data->Run("SELECT 1 FROM Faults WHERE Kind = ? AND Request = '' AND Count = 0",

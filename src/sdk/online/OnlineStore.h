@@ -48,7 +48,8 @@ struct OnlineFault {
     AnswerLost
   };
   Kinds Kind = Kinds::Away;
-  /// Empty: all requests. `Away` for all requests makes the service unavailable: `OnlineStore::IsAvailable`.
+  /// Empty: all requests. `Away` for all requests without a `Count` makes the service unavailable:
+  /// `OnlineStore::IsAvailable`.
   std::string Request = {};
   std::string Text = {};
   double Seconds = 0;
@@ -56,14 +57,13 @@ struct OnlineFault {
   int Count = 0;
 };
 
-/// Access to the online folder: a database shared by all games that use the same folder, for everything that
-/// players share or that outlives a game. Clients define its tables and requests; see `OnlineClient`.
-/// Requests run in sequence on the store's thread, each in a transaction; responses arrive later on the main
-/// thread. If the folder is missing or write-protected, requests aren't answered and the store keeps trying
-/// to open it. Owned by the application context.
+/// Access to the online folder: a database shared by all games that use the same folder. Clients define its
+/// tables and requests; see `OnlineClient`. Requests run in sequence on the store's thread, each in a
+/// transaction; responses arrive later on the main thread. If the folder can't be used, requests end with
+/// `NoAnswer`, and the store keeps trying to open it. Owned by the application context.
 class OnlineStore {
  public:
-  /// Later responses count as lost.
+  /// Simulated delays of at least this length count as a lost response.
   static constexpr std::chrono::seconds TimeOut{30};
 
   explicit OnlineStore(std::string folder);
@@ -77,7 +77,7 @@ class OnlineStore {
   bool IsAvailable() const;
   /// Returns whether the first attempt to open the folder has finished.
   bool HasTried() const;
-  /// Also sent after the first attempt, whatever its result. Main thread.
+  /// Also sent after the first attempt to open the folder, whatever its result. Main thread.
   Signal<bool> AvailabilityChanged;
 
   /// Sets the player whose messages are received; empty for none. Main thread.

@@ -57,8 +57,8 @@ bool IsName(const std::string& id) {
   });
 }
 
-/// A player's folder in the shared one. Empty if the id is no name, or if a link leads out of the shared
-/// folder.
+/// A player's folder within the shared folder. Empty if the id isn't a valid folder name, or if a link leads
+/// out of the shared folder.
 std::optional<std::filesystem::path> FolderOf(const std::filesystem::path& shared, const char* kind,
                                               const std::string& id) {
   return IsName(id) ? PathInside(shared, std::string(kind) + "/" + id) : std::nullopt;
@@ -93,7 +93,7 @@ std::string AsHtml(const std::string& text) {
   return html;
 }
 
-/// Returns the messages between the player and support, oldest first.
+/// Returns the messages between the player and support.
 std::vector<std::string> ReadLetters(const std::filesystem::path& shared,
                                      const std::vector<std::string>& ids) {
   std::map<std::filesystem::path, std::string> letters;
@@ -119,7 +119,7 @@ std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
       "<style>body{font-family:sans-serif;max-width:50em;margin:2em auto;color:#7A4226;background:#FFF6E3}"
       "pre{white-space:pre-wrap;background:#fff;padding:1em;border-radius:1em}</style>"
       "<h1>Scoop Trail</h1><p>This is what we keep of you.<p>Das haben wir von dir gespeichert.";
-  // Several columns may refer to the player.
+  // Rows that are already on the page, since several columns of a row may refer to the player.
   std::set<std::pair<std::string, int64_t>> printed;
   ForEachColumn(data, [&](const std::string& table, const std::string& column) {
     std::string columns;

@@ -10,7 +10,7 @@
 
 /// Records everything that is sent to an external service, as one JSON object per line, newest last. When a
 /// file reaches its maximum size it is renamed ("analytics.jsonl.old") and a new one is started. Write errors
-/// are ignored, so that the game never waits for a recorder. Main thread only.
+/// are only logged. Main thread only.
 class Recorder {
  public:
   static constexpr int64_t UsualSize = 1'000'000;
@@ -21,7 +21,7 @@ class Recorder {
   /// Set when the player has withdrawn consent: nothing is recorded any more in this run.
   static inline std::atomic<bool> IsSilenced = false;
 
-  /// Adds the time.
+  /// Appends a line with the current time, the kind and the data.
   void Write(const std::string& kind, const AnyValue::Map& data);
 
   const std::filesystem::path& File() const { return _file; }

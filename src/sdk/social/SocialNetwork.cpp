@@ -84,8 +84,8 @@ AnyValue ListRequests(OnlineDatabase& data, const std::string& person) {
   return AnyValue::Map{{"data", list}};
 }
 
-/// Renamed into place, so that nobody reads half a picture. A person's id comes from the shared database and
-/// could lead out of the folder; such a person has no picture.
+/// Writes a temporary file and renames it, so that no reader sees a partial picture. A person's id comes from
+/// the shared database and could lead out of the folder; such a person has no picture.
 void SavePicture(const Image& picture, const std::filesystem::path& people, const std::string& person) {
   const auto folder = PathInside(people, person);
   if (!folder) return;

@@ -14,7 +14,7 @@ class Preferences;
 struct SocialResult {
   /// Empty on success.
   std::string Error = {};
-  /// JSON; empty without a response.
+  /// JSON; may be empty.
   std::string RawResult = {};
   bool IsCancelled = false;
 
@@ -59,7 +59,7 @@ class SocialNetwork : public OnlineClient {
   /// this function.
   std::function<void(LoginCallback)> RequestSocialLogin;
 
-  /// Maximum number of requests per list.
+  /// Maximum number of requests returned for "/me/apprequests".
   static constexpr int MaxRequests = 200;
 
   void Initialize(std::function<void()> callback);
@@ -83,7 +83,7 @@ class SocialNetwork : public OnlineClient {
   /// Posts a link on the player's page.
   void FeedShare(const std::string& link, Callback callback);
 
-  /// Subfolder of the online folder with each person's picture: "/id/picture".
+  /// Subfolder of the online folder with the pictures of people: "people/<id>/picture".
   static constexpr const char* PeopleFolder = "people";
   std::string Host() const;
 

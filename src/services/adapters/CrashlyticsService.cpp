@@ -127,7 +127,7 @@ std::string CrashlyticsService::RemoveLoggingLines(const std::string& stackTrace
   const auto isOfLog = [](const std::string& line) { return line.find(LoggingEntrypoint) != line.npos; };
   const auto first = std::ranges::find_if(lines, isOfLog);
   const auto rest = std::find_if_not(first, lines.end(), isOfLog);
-  // If only the log's own functions are left, keeps them.
+  // If no other functions follow, the whole stack is returned.
   if (rest == lines.end()) return stackTrace;
   std::string kept;
   for (auto line = rest; line != lines.end(); ++line) kept += *line + '\n';

@@ -10,8 +10,8 @@
 
 class CrashReporter;
 
-/// Reports logged errors and the crash of the previous run, without personal data and credentials. Owned by
-/// the application context.
+/// Reports logged errors and the crash of the previous run. Player ids in the texts are removed. Owned by the
+/// application context.
 class CrashlyticsService : public IAsyncInitializable {
  public:
   /// Prefix of the log's own functions in a stack.
@@ -21,9 +21,10 @@ class CrashlyticsService : public IAsyncInitializable {
   ~CrashlyticsService() override;
 
   void AsyncInitialize(std::function<void()> callback) override;
-  /// Sets the player's id for further reports. Errors that were reported without an id are reported again.
+  /// Sets the player's id for later reports. When it becomes known, errors reported without an id are sent
+  /// again.
   void UpdateUserIdentifier();
-  /// Any thread. Ignores levels below error, and errors caused by bad connections.
+  /// Any thread. Ignores levels below error, and expected back-end errors (`IgnoredErrorConfiguration`).
   void Log(LogLevel level, const std::string& text, const std::string& stackTrace);
 
   std::string RemoveUniqueIds(std::string text) const;

@@ -17,9 +17,9 @@ namespace {
 const Logger logger("LeanplumGameService");
 using Debugging = KQConstants::Debugging;
 
-/// Returns whether the attribute contains personal data or a device id.
+/// Selects attributes whose values are left out of the log.
 bool IsPersonal(const std::string& attribute) {
-  return attribute.starts_with("Facebook") || attribute.ends_with("ID");
+  return attribute.starts_with("Facebook") || attribute.ends_with("ID") || attribute == "IDFV";
 }
 
 }  // namespace
@@ -130,6 +130,7 @@ void LeanplumGameService::SendAttributes(const AnyValue::Map& attributes) {
 
 void LeanplumGameService::SendGooglePurchase(const std::string& productId, const std::optional<Price>& price,
                                              const std::string& data, const std::string& signature) {
+  if (!_hasStarted) return;
   if (!price) logger.Error("Leanplum: Missing SKU data for track.");
   const Price known = price.value_or(Price());
   _client->TrackPurchase({productId, known.Micros, known.Currency, data, signature});

@@ -24,7 +24,7 @@ class LeanplumGameService : public IAsyncInitializable, public ILiveOpsVariableP
   explicit LeanplumGameService(std::shared_ptr<LiveOpsClient> client);
   ~LeanplumGameService() override;
 
-  /// Starts the service. Further calls only update the player's id.
+  /// Starts the service, or calls `ReloadUser` if it has already started.
   void AsyncInitialize(std::function<void()> callback) override;
   bool HasStarted() const { return _hasStarted; }
   /// Sent after the start; queued events can then be sent.
@@ -36,17 +36,16 @@ class LeanplumGameService : public IAsyncInitializable, public ILiveOpsVariableP
   /// Includes variables without a value.
   OrderedMap<std::string, std::string> GetVariableKeys() override;
 
-  /// Requests the variables again. They are unavailable until the response, and with isProcessingDelayed
-  /// until the callback is called.
+  /// Requests the variables again. `IsReady` returns false until the response.
   void ForceLeanplumUpdate(bool isProcessingDelayed, std::function<void()> callback);
 
-  /// Number of the active automated player. Its events are kept apart from the player's.
+  /// Number of the active automated player. `GetId` adds it to the user id.
   static inline std::optional<int> AutomatedPlayer;
 
   /// Returns the player's id or `NoUserId`, with a prefix for an automated player.
   std::string GetId() const;
   void ReloadUser(std::optional<std::string> id = std::nullopt);
-  // These functions do nothing before the start.
+  // Before the start, SendEvent and SendAttributes do nothing.
   void SendEvent(const std::string& key, const AnyValue::Map& parameters, double value);
   void SendAttributes(const AnyValue::Map& attributes);
   /// Reports a purchase confirmed by the store. The price is optional.

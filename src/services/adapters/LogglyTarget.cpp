@@ -10,10 +10,8 @@
 #include "sdk/crash/CrashReporter.h"
 #include "services/adapters/ServiceKeys.h"
 
-LogglyBehaviour::LogglyBehaviour(std::shared_ptr<HttpClient> http, std::string url)
-    : _http(std::move(http)),
-      _url(std::move(url)),
-      _onFrame(TaskQueue::AddEveryFrameTask([this] { SendNext(); })) {}
+LogglyBehaviour::LogglyBehaviour(std::shared_ptr<HttpClient> http)
+    : _http(std::move(http)), _onFrame(TaskQueue::AddEveryFrameTask([this] { SendNext(); })) {}
 
 void LogglyBehaviour::Log(Line line) {
   std::lock_guard lock(_lock);
@@ -30,7 +28,7 @@ void LogglyBehaviour::SendNext() {
     _queue.pop_front();
   }
   _isSending = true;
-  _http->Send({.Url = _url,
+  _http->Send({.Url = ServiceKeys::LogCollector,
                .Method = "POST",
                .Headers = {{"content-type", "application/json"}},
                .Body = ToJson(line)},

@@ -14,7 +14,7 @@ class HttpClient;
 /// Sends log lines to a collector in sequence. Lines that can't be sent are dropped.
 class LogglyBehaviour {
  public:
-  explicit LogglyBehaviour(std::shared_ptr<HttpClient> http, std::string url);
+  explicit LogglyBehaviour(std::shared_ptr<HttpClient> http);
 
   struct Line {
     std::string Message, Level, Stack;
@@ -28,7 +28,6 @@ class LogglyBehaviour {
   static std::string ToJson(const Line& line);
 
   std::shared_ptr<HttpClient> _http;
-  std::string _url;
   std::mutex _lock;
   std::deque<Line> _queue;
   bool _isSending = false;
@@ -36,7 +35,7 @@ class LogglyBehaviour {
   std::shared_ptr<bool> _life = std::make_shared<bool>(true);
 };
 
-/// A log target that sends all lines to a collector. Not installed by default:
+/// Sends all log lines to a collector. To install it:
 /// `LogControl::AddTarget(std::make_shared<LogglyTarget>(sender))`.
 class LogglyTarget : public LogTarget {
  public:

@@ -13,7 +13,7 @@ class MessageListener {
   /// All valid messages of this run, oldest first.
   static inline std::vector<LiveOpsInputData> MessageLog;
 
-  /// Installed by the event manager.
+  /// Queues the message in the event manager.
   std::function<void(const LiveOpsInputData& message)> Queue;
 
   /// text: the message's key, optionally followed by a semicolon and the end of the event. Returns false if

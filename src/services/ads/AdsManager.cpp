@@ -90,7 +90,6 @@ bool AdsManager::DisplayRewardedVideoAd(const std::string& entryPoint,
   }
 
   const std::string rewardType = FindRewardType(entryPoint);
-  // Before the call, because the library may respond immediately.
   _adRewardedWasCalled = false;
   _onAdRewarded = [=, this] { CompleteRewarded(display, parameters, rewardType); };
   _onAdDismissed = [=, this] { CompleteDismissed(display, parameters); };
@@ -125,7 +124,7 @@ void AdsManager::CompleteRewarded(const std::shared_ptr<IRewardedVideoAdDisplay>
 void AdsManager::CompleteDismissed(const std::shared_ptr<IRewardedVideoAdDisplay>& display,
                                    AnalyticsParameters parameters) {
   logger.Debug("OnAdDismissed Called");
-  // The player has already been told that there is no reward, so a late one is ignored.
+  // Ignores a reward that arrives later.
   _onAdRewarded = nullptr;
   _isCurrentlyWatchingVideo = false;
   BaseAudioManager::UnMuteAnyGameSoundForVideoAdDisplay();

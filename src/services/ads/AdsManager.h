@@ -10,7 +10,7 @@
 
 class Vantor;
 
-/// Shows the result of a rewarded video. One of the first two functions is called for each video.
+/// Receives the result of a request for a rewarded video: exactly one call of AdNotShown or AdWasSuccessful.
 class IRewardedVideoAdDisplay {
  public:
   virtual ~IRewardedVideoAdDisplay() = default;
@@ -19,7 +19,7 @@ class IRewardedVideoAdDisplay {
   virtual void AdStarted() = 0;
 };
 
-/// Shows video ads: rewarded ones, and those started by messages. Buttons that offer a reward use
+/// Shows rewarded videos and interstitials. Buttons that offer a reward use
 /// `RewardedRewardedVideoAdDisplayer`. Main thread only.
 class AdsManager : public IAsyncInitializable {
  public:
@@ -33,7 +33,7 @@ class AdsManager : public IAsyncInitializable {
   static AdsManager* Instance() { return Services::Get<AdsManager>(); }
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// Returns true if a video was started. In any case the display, which may be null, receives the result.
+  /// Returns true if a video was started. display receives the result in both cases; it may be null.
   bool DisplayRewardedVideoAd(const std::string& entryPoint,
                               std::shared_ptr<IRewardedVideoAdDisplay> display);
   bool IsVideoAdAvailable() const;
@@ -44,10 +44,10 @@ class AdsManager : public IAsyncInitializable {
   /// Like `DisplayNonRewardedInterstitialAd`, with a popup that stays open until the result is known.
   void DisplayInterstitialWithLoadingWheel(const std::string& messageId, const std::string& entryPoint,
                                            Finished finished);
-  /// A rewarded video is running.
+  /// A rewarded video is running, and its reward hasn't arrived yet.
   bool WatchingVideo() const { return _isCurrentlyWatchingVideo; }
 
-  // For support. Empty before the start.
+  // Information for support requests. Empty until the ad library has started.
   std::string GetVantorVersion() const;
   std::string GetVantorNetworks() const;
 

@@ -13,7 +13,7 @@ T As(const AnyValue& value) {
   return found ? *found : T{};
 }
 
-/// Forwards all calls to the library by name.
+/// Client for Android. Calls the library's methods by name.
 class AndroidVantor2Client : public IVantor2Client {
  public:
   AndroidVantor2Client(IVantor2Listener& listener, const std::string& paramsName, bool test,

@@ -42,7 +42,7 @@ struct NativeAd {
 };
 
 /// Interface of the ad library. The base class is a client without ads: no ad is available, and all settings
-/// return the caller's default. Names match the library's.
+/// return the caller's default. Most names match the library's.
 class IVantor2Client {
  public:
   virtual ~IVantor2Client() = default;
@@ -75,7 +75,7 @@ class IVantor2Client {
   virtual bool displayAdFromSource(const std::string& source) { return false; }
   virtual std::string getAdSourceInfo(const std::string& source) { return ""; }
   virtual void requestNativeAd() {}
-  /// Returns null if none is loaded, and starts loading one.
+  /// Returns null if no ad is loaded, and then requests one unless the library reports an error.
   virtual std::unique_ptr<NativeAd> displayNativeAd() { return nullptr; }
   virtual void nativeDisplayAdFinished() {}
   virtual void nativeAdClick() {}
@@ -86,7 +86,7 @@ class IVantor2Client {
 using InactiveClient = IVantor2Client;
 
 struct Vantor2ClientFactory {
-  /// listener must outlive the client. Returns the client without ads on devices without the library.
+  /// listener must outlive the client. Returns a client without ads for platforms other than Android.
   static std::unique_ptr<IVantor2Client> getVantor2Client(IVantor2Listener& listener,
                                                           const std::string& paramsName,
                                                           VantorPlatforms platform, bool test,

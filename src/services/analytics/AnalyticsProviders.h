@@ -11,7 +11,8 @@ class FlurryAnalyticsService;
 class KochavaService;
 class LeanplumGameService;
 
-// Providers of analytics events. The routing profile determines which events each of them receives.
+// Adapters that forward analytics events to external services. The routing profile determines the events for
+// each of them.
 
 /// Queues events until the live-ops service has started. Queued events are sent in order, but without their
 /// value.
@@ -63,7 +64,7 @@ class KochavaEventProvider : public IAnalyticsEventProvider {
   KochavaService& _service;
 };
 
-/// Sends a few events with the names defined by the social network.
+/// Sends a few events to the social network, most of them as its standard events.
 class FacebookAnalyticsEventProvider : public IAnalyticsEventProvider {
  public:
   static constexpr const char* FACEBOOK_PROVIDER_ID = "facebook";

@@ -33,7 +33,6 @@ class DayRetentionAnalyticsDataStore : public BaseDayRetentionAnalyticsDataStore
 void MakeAnalyticsServices(Services& services, StartSteps& steps) {
   const auto appEvents = std::make_shared<AppEventLog>(RecordsFolder() / "app-events.jsonl");
   services.Set(appEvents);
-  // Order in which events are sent if the routing profile names several providers.
   const std::vector<std::shared_ptr<IAnalyticsEventProvider>> providers = {
       std::make_shared<LeanplumAnalyticsEventProvider>(Services::Need<LeanplumGameService>()),
       std::make_shared<FlurryAnalyticsEventProvider>(Services::Need<FlurryAnalyticsService>()),

@@ -13,7 +13,7 @@ class KQAnalyticsEventService : public AnalyticsEventService {
 
   explicit KQAnalyticsEventService(const std::vector<std::shared_ptr<IAnalyticsEventProvider>>& providers)
       : AnalyticsEventService(LoadProfile(), providers) {}
-  /// Returns an empty profile if the file is missing. All events are then dropped.
+  /// Returns an empty profile if the file is missing or invalid. All events are then dropped.
   static AnalyticsEventServiceProfile LoadProfile();
 
  protected:

@@ -2,8 +2,8 @@
 
 #include "framework/analytics/AttributesService.h"
 
-/// Describes the player to the live-ops service, which uses it to select events. Contains personal data and
-/// must not be sent to others. Owned by the application context.
+/// Sends the player's attributes to the live-ops service. They contain personal data and must not be sent to
+/// other services. Owned by the application context.
 class KQAttributesService : public AttributesService {
  public:
   static constexpr const char* Missing = "__NONE__";
@@ -12,6 +12,6 @@ class KQAttributesService : public AttributesService {
   void SendToProvider(const AnyValue::Map& data) override;
   std::vector<std::string> GetKeys() override;
   void PopulateData(AnyValue::Map& data) override;
-  /// Converts empty values to none, so that the service deletes the attribute.
+  /// Converts empty texts to null. Unlike the base class, keeps null attributes.
   void CleanData(AnyValue::Map& data) override;
 };

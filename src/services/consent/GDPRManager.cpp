@@ -39,7 +39,7 @@ constexpr std::string_view EU_COUNTRY_CODES[] = {
     "JE", "GG", "AI", "BM", "IO", "VG", "KY", "FK", "GI", "MS", "PN", "SH", "GS", "TC", "AC", "TA"};
 
 /// Deployment setting: address of the portal for each environment. Empty: requests are answered on this
-/// machine through the online folder, and the other pages are part of the game.
+/// machine through the online folder, and the other pages come from the data folder.
 constexpr const char* Portals[] = {"", "", "", "", ""};
 
 std::string Portal() {
@@ -221,18 +221,20 @@ void GDPRManager::SendAnalytics(const std::string& event, bool isSuccess, const 
 }
 
 void GDPRManager::RevokeLocal() {
-  // Disables writing first, since a running write would restore the files.
+  // Disables saving before the files are deleted, because a later write would restore them.
   if (auto* context = ApplicationContext::Instance()) context->IsConsentRevoked = true;
   Recorder::IsSilenced = true;
-  Services::Need<KQDataStore>().IsSavingDisabled = true;
+  Services::Need<KQDataStore>().StopSaving();
   ApplicationLifecycle::ApplicationPauseListeners(true);
   ApplicationLifecycle::ApplicationQuitListeners();
 
   const std::string& folder = Engine::Current().Options().PersistentFolder;
+  const std::string file = KQDataStore::GetFilePath(folder), backup = KQDataStore::GetTempPath(folder);
   std::error_code error;
-  for (const std::filesystem::path& kept : {std::filesystem::path(KQDataStore::GetFilePath(folder)),
-                                            std::filesystem::path(KQDataStore::GetTempPath(folder)),
-                                            RecordsFolder(), std::filesystem::path(folder) / "device-id"}) {
+  // Damaged files were renamed.
+  for (const std::filesystem::path& kept : std::initializer_list<std::filesystem::path>{
+           file, backup, file + ".unreadable", backup + ".unreadable", RecordsFolder(),
+           std::filesystem::path(folder) / "device-id"}) {
     std::filesystem::remove_all(kept, error);
     if (error) logger.Error("{0} can't be deleted: {1}", kept.string(), error.message());
   }

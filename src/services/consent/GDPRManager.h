@@ -36,7 +36,7 @@ class GDPRManager {
   /// Last detected region, such as "FR".
   static inline std::string LastCountryCode;
 
-  /// Stored on the device immediately.
+  /// The player's consent. Changes are saved immediately.
   static bool ConsentGranted();
   static void SetConsentGranted(bool isGranted);
   static bool ShouldShowGDPRScreen() { return DeviceIsInGDPRCountry() && !ConsentGranted(); }
@@ -59,7 +59,7 @@ class GDPRManager {
   /// Ids by which the services know this player and device.
   static std::vector<Identifier> GetIdentifiers();
 
-  /// Step of the start: sends the consent to the back end without waiting for the response.
+  /// Step after each log-in: sends the consent to the back end without waiting for the response.
   static void Consent(const Action& done);
   static void SendConsent(Action success, TextAction error);
   static void CheckConsent(std::function<void(bool)> success, TextAction error);
@@ -70,7 +70,7 @@ class GDPRManager {
   static bool IsValidPortabilityStatus(const std::string& status);
   /// Requests the deletion of all data and withdraws the consent. Calls back with the claim code.
   static void RightToBeForgotten(TextAction success, TextAction error);
-  /// Deletes the player's data on this device. Nothing is stored any more until the game ends.
+  /// Deletes the player's data on this device, and disables saving it until the game ends.
   static void RevokeLocal();
 
  private:

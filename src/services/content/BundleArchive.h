@@ -21,8 +21,8 @@ class BundleArchive {
     Bytes Content;
   };
 
-  /// Calls back for each file. Throws if the archive is damaged or too large, or if the password is wrong. If
-  /// a name leads outside the folder, it throws before the first file.
+  /// Calls back for each file. Throws if the archive is damaged or too large, or if the password is wrong.
+  /// Throws before the first file if a name leads outside the archive's folder.
   static void Read(const std::filesystem::path& archive, const std::string& password,
                    const std::function<void(File)>& onFile);
   /// Throws on errors.

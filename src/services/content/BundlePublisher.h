@@ -11,7 +11,7 @@ class BundlePublisher {
   /// Packs a folder with the same layout as the game's data folder, and replaces the bundle's previous
   /// version. Throws if the name is invalid, if there are no files, or if the online folder can't be written.
   void Publish(const std::string& name, const std::filesystem::path& files, int priority = 0) const;
-  /// Removes the bundle. The games then return to the shipped files.
+  /// Removes the bundle from the manifest and deletes its archive.
   void Withdraw(const std::string& name) const;
 
  private:

@@ -52,7 +52,7 @@ bool IsThere(const fs::path& path) {
   return fs::is_regular_file(path, ignored);
 }
 
-/// Unpacked files, which are deleted unless they are kept.
+/// Deletes the folder on creation, and again on destruction unless `Keep` was called.
 class Unpacking {
  public:
   explicit Unpacking(fs::path folder) : _folder(std::move(folder)) { Clear(); }
@@ -212,6 +212,7 @@ void ContentFolder::Stage(DLCBundle& bundle, const std::string& password,
 
 void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, Names& installed) const {
   const fs::path from = UnpackedPath(bundle);
+  bool isComplete = true;
   std::erase_if(bundle.Files, [&](const std::string& file) {
     const auto target = PathOf(file);
     const fs::path source = from / file;
@@ -228,11 +229,15 @@ void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, Names& install
     std::error_code failed;
     fs::create_directories(target->parent_path(), failed);
     if (!failed) fs::rename(source, *target, failed);
-    // If the file is new, the next sync will notice that it is missing. Otherwise the previous version stays
-    // in use.
-    if (failed) logger.Error("OTA | {0} can't be installed: {1}", file, failed.message());
+    // Until the next sync, the previous version of the file stays in use.
+    if (failed) {
+      logger.Error("OTA | {0} can't be installed: {1}", file, failed.message());
+      isComplete = false;
+    }
     return false;
   });
+  // Without the version, the next sync downloads the bundle again.
+  if (!isComplete) bundle.FileHash.clear();
   installed.insert(bundle.Files.begin(), bundle.Files.end());
   // Deletes files of the previous version that aren't part of the new one, unless they now belong to another
   // bundle.

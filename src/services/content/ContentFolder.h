@@ -27,20 +27,20 @@ class ContentFolder {
 
   /// Deletes everything if the folder has no marker file, and then creates the marker.
   void DeleteInsecureFiles();
-  /// Removes bundles from `local` that this client can't use or that `remote` doesn't list, and deletes all
-  /// files without a bundle. remote may be null. Returns whether any file was deleted.
+  /// Removes bundles for other client versions from `local`, and most of those that `remote` doesn't list.
+  /// Deletes all files without a bundle, including staged ones. remote may be null. Returns whether any file
+  /// was deleted.
   bool DeleteOldFiles(DLCManifest& local, const DLCManifest* remote);
-  /// Deletes everything.
   void DeleteAll();
 
   /// Returns whether this version of the bundle is installed completely.
   bool IsInstalled(const DLCManifest& local, const DLCBundle& bundle) const;
   /// Returns the location for the bundle's archive, or nothing if its name is invalid.
   std::optional<std::filesystem::path> ArchivePath(const DLCBundle& bundle) const;
-  /// Unpacks the bundle's archive and records its files. If it throws or is stopped, all unpacked files are
-  /// deleted.
+  /// Unpacks the bundle's archive and adds the names of its files to `bundle`. Throws on errors, and if
+  /// shallStop returns true; the unpacked files are then deleted.
   void Stage(DLCBundle& bundle, const std::string& password, const std::function<bool()>& shallStop) const;
-  /// Installs staged bundles. Returns true if any file may have changed.
+  /// Installs staged bundles and deletes outdated ones. Returns true if any file may have changed.
   bool Promote(DLCManifest& local, const DLCManifest& remote, const std::vector<DLCBundle>& staged);
 
   /// Lists the path and everything below it. Folders follow their contents.

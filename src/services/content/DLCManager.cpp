@@ -18,8 +18,8 @@ using Constants = KQConstants::DlcConstants;
 
 constexpr auto DownloadTimeout = std::chrono::minutes(10);
 
-/// Returns true if nothing has to be deleted. This is the usual case, for which the other thread isn't
-/// needed.
+/// Returns whether the service's manifest has the same version and lists all installed bundles. If there are
+/// no new bundles either, nothing has to be installed or deleted.
 bool IsAllListed(const DLCManifest& local, const DLCManifest& remote) {
   return local.serverVersion == remote.serverVersion &&
          std::ranges::all_of(local.bundles, [&](const DLCBundle& known) { return remote.Find(known.Name); });

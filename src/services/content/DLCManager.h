@@ -17,8 +17,8 @@ class DownloadsClient;
 class HttpClient;
 
 /// Keeps the game's content in sync with the service. A sync downloads and unpacks new bundles on other
-/// threads. The game uses the old content until the new one is promoted, which only happens while the map is
-/// loading. After an error the content is unchanged. Main thread only, except for `LoadContent`.
+/// threads. The game uses the old content until `PromoteDLC` installs the new one. Main thread only, except
+/// for `LoadContent`.
 class DLCManager : public IDownloadedContent {
  public:
   using Callback = std::function<void()>;
@@ -57,7 +57,7 @@ class DLCManager : public IDownloadedContent {
     return ContentFolder::List(_folder.StagingFolder());
   }
   std::vector<std::filesystem::path> ListLocalFiles() const { return ContentFolder::List(_folder.Root()); }
-  /// For debugging: the next start uses the shipped content.
+  /// For debugging.
   void DeleteAll() { _folder.DeleteAll(); }
 
   using TextLoader = std::function<std::optional<std::string>(const std::string& path)>;
@@ -66,7 +66,7 @@ class DLCManager : public IDownloadedContent {
   /// content.
   std::function<std::set<std::string>(const std::vector<std::string>& paths, const TextLoader& load)>
       FindUnusable;
-  /// Downloads wait until the player is logged in.
+  /// No sync starts while this returns false.
   std::function<bool()> IsLoggedIn = [] { return true; };
 
  private:
@@ -75,7 +75,7 @@ class DLCManager : public IDownloadedContent {
   void BuildDownloadQueue();
   void DownloadNextBundle();
   void Download(DLCBundle bundle, const std::string& url);
-  /// start: when the download began.
+  /// start: begin of the download, in milliseconds since launch.
   void Stage(DLCBundle bundle, int64_t start);
   /// Skips this bundle until the next sync and continues with the others.
   void SkipBundle(const std::string& message);
@@ -94,7 +94,7 @@ class DLCManager : public IDownloadedContent {
   void ReportTime(const std::string& step) const;
 
   ContentFolder _folder;
-  /// Unusable files, named as in `LoadContent`. Null if there are none.
+  /// Unusable files, named as in `LoadContent`. May be null.
   std::atomic<std::shared_ptr<const std::set<std::string>>> _unusable;
   DownloadsClient& _service;
   HttpClient& _network;

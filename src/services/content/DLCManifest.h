@@ -6,7 +6,7 @@
 
 #include "framework/core/Fields.h"
 
-/// An archive with newer versions of shipped files.
+/// An archive of game files that replace or extend the shipped ones.
 struct DLCBundle {
   std::string Name;
   /// Identifies the archive in the service.

@@ -28,7 +28,7 @@ struct BundleConfiguration {
   }
 };
 
-/// Assigns files to bundles, for the tools that create them. Not used by the game.
+/// Assigns files to bundles. Not used by the game.
 class OTAConfigurationProfile : public ExtendableProfile {
  public:
   static constexpr const char* LEVEL_BUNDLE = "Level Bundle";

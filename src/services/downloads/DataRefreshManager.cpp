@@ -108,7 +108,7 @@ void DataRefreshManager::DoDataRefresh(bool forceTimeout) {
   const bool isOnMap = Engine::Current().GetScenes().Find(KQConstants::MapSceneName);
   if (isOnMap) {
     logger.Debug("On the Map Scene, we can reload the universe files as soon as they are ready.");
-    // Also if another transition is already running: the offer then appears at the next visit to the map.
+    // Also while another transition is running: a map that is just opening makes the offer itself.
     SafeInvoke(AllowOfferToSendLives);
   }
   SafeInvoke(RefreshFriends);

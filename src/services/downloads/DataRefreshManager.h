@@ -9,9 +9,8 @@
 
 class DLCManager;
 
-/// Runs the required actions when the game starts, pauses, resumes and quits. After a long pause it checks
-/// for updates. New content is only applied here, and only on the map. Owned by the application context. Main
-/// thread only.
+/// Handles the start, pause, resume and end of the game. After a long pause it checks for updates. New
+/// content is only applied on the map. Owned by the application context. Main thread only.
 class DataRefreshManager : public IDataRefreshing {
  public:
   using Action = std::function<void()>;
@@ -23,7 +22,7 @@ class DataRefreshManager : public IDataRefreshing {
   /// Returns null if it doesn't exist.
   static DataRefreshManager* Instance() { return Services::Get<DataRefreshManager>(); }
 
-  /// For views: sent whenever data of the player or the game has changed.
+  /// Tells views to update, for example after new content or rewards.
   static inline Signal<> DisplayUpdaters;
   static void UpdateDisplay() { DisplayUpdaters(); }
   /// Sent after new content was applied.
@@ -33,12 +32,12 @@ class DataRefreshManager : public IDataRefreshing {
   void ApplicationPause(bool isPaused) override;
   void OnResume() override;
   void ApplicationWillQuit() override;
-  /// Stores the device's time for the next start, and counts how often the clock was set back.
+  /// Stores the device's time, and records if the clock was set back since the last check.
   void CheckForTimeCheats() override;
 
   bool HasThePlayerHasBeenAwayLongerThan(int64_t timeframe) const;
-  /// Checks for updates during a transition. With forceTimeout, the transition ends after
-  /// `RefreshGameDataDownloadsTimeout` at the latest.
+  /// Checks for updates during a transition. With forceTimeout, it waits no longer than
+  /// `RefreshGameDataDownloadsTimeout`.
   void DoDataRefresh(bool forceTimeout);
   /// Returns whether the check for new content is complete.
   bool AreDownloadsReady() const;
@@ -51,9 +50,10 @@ class DataRefreshManager : public IDataRefreshing {
   std::function<void(Action done)> UpdateVariables;
   /// Check for support replies, update friends, and update texts if the device's language has changed.
   Action RequestNotificationUpdate, RefreshFriends, RefreshTexts;
-  /// Updates the map. Empty while the map isn't shown.
+  /// Updates the map, or only calls back if the map isn't open. Empty until the map is opened for the first
+  /// time.
   std::function<void(Action done)> RefreshMap;
-  /// Allows the next offer to send lives. Called by every refresh on the map.
+  /// Allows `OfferToSendLives` to make its offer. Called by every refresh on the map.
   Action AllowOfferToSendLives;
   /// Offers to send lives, if this was allowed. Called after a refresh of the map.
   Action OfferToSendLives;

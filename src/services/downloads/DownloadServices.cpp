@@ -17,7 +17,7 @@
 
 namespace {
 
-/// Texts were loaded at the start, before downloaded ones were available.
+/// Loads the texts again after downloaded ones were added or removed.
 void ReloadTexts() {
   LocalizationManager* texts = LocalizationManager::Instance;
   if (!texts) return;
@@ -53,7 +53,7 @@ void MakeDownloadServices(Services& services, StartSteps& steps) {
   steps.Add("DLCManager::InitializeNonCritical", [&content] { content.InitializeNonCritical(); });
 
   content.AddResponder([&content, hasTexts](bool didChange, const DLCManager::Callback& done) {
-    // Also reloads the texts if the bundle was just withdrawn.
+    // Also reloads the texts if the downloaded ones were just removed.
     const bool hadTexts = std::exchange(*hasTexts, HasTexts(content.LocalManifest()));
     if (didChange && (*hasTexts || hadTexts)) ReloadTexts();
     done();

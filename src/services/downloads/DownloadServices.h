@@ -3,6 +3,5 @@
 class Services;
 class StartSteps;
 
-/// Creates the services that look for new content and other updates. Must run last, since they notify all
-/// others.
+/// Creates the services that look for new content and other updates. Requires the online services.
 void MakeDownloadServices(Services& services, StartSteps& steps);

@@ -7,7 +7,7 @@
 
 // Common functions of the back end's client for reading responses and passing on errors.
 
-/// Returns the data added by the server's scripts.
+/// Returns the data added by the server's scripts, or null.
 inline const AnyValue::Map* ScriptDataOf(const BackEndResponse& response) {
   return FindIn<AnyValue::Map>(*response.Data, "scriptData");
 }

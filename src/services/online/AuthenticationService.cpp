@@ -122,7 +122,7 @@ bool AuthenticationService::CheckForBadCredentials(const std::string& error, con
   AccountData& account = _account.AccountData;
   std::vector<GameSparksCredentials> others;
   for (const AccountElsewhere& one : account.AccountsElsewhere) others.push_back(one.Credentials);
-  // The credentials belong to the player's previous account.
+  // Keeps the credentials with the player's account, which may belong to another online folder.
   if (!_account.IsOfflinePlayer()) {
     account.GetElsewhere(_account.PlayerData->gameSparksId.value_or("")).Credentials =
         account.GameSparksCredentials;
@@ -221,7 +221,7 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       // Changes since the last sync, such as rewards and payments, would be lost.
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       player->facebookId = socialId;
-      // Another device may have already recreated the account.
+      // If the player's previous account was lost, another device may have already recreated it.
       if (_account.HasLostAccount() && _account.ContinueInAccount(user, player.get())) {
         _account.PlayerData->facebookId = socialId;
       } else {

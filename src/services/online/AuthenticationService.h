@@ -17,7 +17,7 @@ class PlayerData;
 class AuthenticationService : public IAsyncInitializable {
  public:
   using Action = std::function<void()>;
-  /// message is empty after a normal success.
+  /// message: reason for a failure, or a warning after a success; otherwise empty.
   using ResultAction = std::function<void(bool isDone, const std::string& message)>;
 
   static constexpr const char* ClientUpdateRequiredError = "client update required";
@@ -26,7 +26,7 @@ class AuthenticationService : public IAsyncInitializable {
   AuthenticationService(AccountManager& account, GameSparksService& backEnd)
       : _account(account), _backEnd(backEnd) {}
 
-  /// Step of the start. Repeated while nobody is logged in.
+  /// Step of the start: logs the player in. Called again regularly while nobody is logged in.
   void AsyncInitialize(Action callback) override;
   void Login(Action callback);
   /// Links the current account to the social network's user, or switches to the account that is already
@@ -45,9 +45,10 @@ class AuthenticationService : public IAsyncInitializable {
   /// The player was deleted on another device: no log-in may give them a new account.
   bool IsPlayerDeleted() const { return _isPlayerDeleted; }
 
-  /// The first attempt has finished, whatever its result.
+  /// Set after the first log-in attempt, or immediately if the back end is unavailable. Not set if the game
+  /// must be updated first.
   bool IsInitialized = false;
-  /// Opens the popup that requests an update. Installed by the module with the popups.
+  /// Opens the popup that requests an update. Installed by `GameContext`.
   std::function<void()> OpenForcedUpdateAvailablePopup;
   std::function<void()> ShowNoInternetPopup;
   /// Deletes the local data and tells the player, with the claim code of the deletion. Called once.
@@ -58,7 +59,7 @@ class AuthenticationService : public IAsyncInitializable {
   struct Origin {
     std::string User;
     GameSparksCredentials Known, OfDevice;
-    /// The version known to the server.
+    /// Copy from before the switch, when all changes had been sent to the server.
     std::shared_ptr<const PlayerData> Player;
   };
 

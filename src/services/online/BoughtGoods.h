@@ -11,7 +11,7 @@
 /// game has delivered them. Each request calls back once, later, on the main thread.
 class BoughtGoods {
  public:
-  /// Empty if the receipt is valid.
+  /// error is empty if the receipt is valid.
   using ReceiptAction = std::function<void(const std::optional<OnlineError>& error)>;
 
   static void VerifyGoogleReceipt(const std::string& originalJson, const std::string& signature,
@@ -20,6 +20,7 @@ class BoughtGoods {
   /// The order id prevents a repeated request from consuming a second good.
   static void ConsumeVirtualGood(const std::string& shortCode, int quantity, const std::string& orderId,
                                  std::function<void()> callback, ErrorAction errorCallback);
-  /// Calls back with the short codes by the store's product ids. The list is empty if the request fails.
+  /// Calls back with a map from the store's product ids to the short codes of the goods. The map is empty if
+  /// the request fails.
   static void ListVirtualGoods(std::function<void(OrderedMap<std::string, std::string>)> callback);
 };

@@ -16,6 +16,6 @@ class GSTypedRequestExt {
                        int line = __builtin_LINE());
   static BackEndResponse MakeError(const std::string& message) { return BackEndResponse::MakeError(message); }
   static bool IsAuthRequest(const BackEndRequest& request);
-  /// Applies the server's time and stores its difference to the device's clock.
+  /// Sets the game's clock to the server's time, and stores the difference to the device's clock.
   static void UpdateClock(const BackEndResponse& response);
 };

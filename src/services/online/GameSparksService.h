@@ -20,15 +20,15 @@ class BackEndResponse;
 class BackgroundThreadRunner;
 class PlayerData;
 
-/// The game's client of the back end: its availability, the logged-in user, and log-ins. Functions with
-/// callbacks call exactly one of them once, later, on the main thread. Owned by the application context. Main
-/// thread only.
+/// The game's client of the back end: its availability, the logged-in user, and log-ins. Functions with an
+/// errorCallback call exactly one of their callbacks once, later, on the main thread. Owned by the
+/// application context. Main thread only.
 class GameSparksService : public IAsyncInitializable {
  public:
   using Action = std::function<void()>;
 
   static constexpr const char* LoggingKeywords = "loggingKeywords";
-  /// Device preference.
+  /// Key of the device preference that replaces the version sent with log-ins.
   static constexpr const char* OverrideVersionKey = "overrideVersion";
 
   /// asyncThread reads documents; without it they are read on the main thread.
@@ -36,7 +36,7 @@ class GameSparksService : public IAsyncInitializable {
                     std::shared_ptr<BackgroundThreadRunner> asyncThread = nullptr);
   ~GameSparksService() override;
 
-  /// Step of the start. Must run before any request.
+  /// Step of the start. Until then `Available` returns false.
   void Setup();
   /// Step of the start: waits until the service is known to be available or unavailable.
   void AsyncInitialize(Action callback) override;
@@ -44,7 +44,7 @@ class GameSparksService : public IAsyncInitializable {
   bool Available() const;
   bool NetworkIsAvailable() const { return Available(); }
   bool IsLoggedIn() const;
-  /// Empty until the first log-in. Any thread.
+  /// Empty before the first log-in and after `ResetUser`. Any thread.
   std::string UserId() const;
   /// Logs the user out.
   void ResetUser();
@@ -55,8 +55,9 @@ class GameSparksService : public IAsyncInitializable {
   void LoginWithDevice(Action callback, ErrorAction errorCallback);
   /// Uses the account's credentials.
   void LoginWithCredentials(Action callback, ErrorAction errorCallback);
-  /// Logs in with the social network's token and switches to the linked account. If onlyAccount isn't empty,
-  /// logging in to any other account fails.
+  /// Logs in to the account linked to the social network's user. If there is none, links the current account,
+  /// or a new one if the current account is already linked. If onlyAccount isn't empty, logging in to any
+  /// other account fails.
   void ConnectAccountToFacebook(const std::string& accessToken, const std::string& onlyAccount,
                                 Action callback, ErrorAction errorCallback);
   /// Unlinks the current account from the social network.
@@ -67,7 +68,7 @@ class GameSparksService : public IAsyncInitializable {
 
   /// A different user has logged in.
   Signal<> GameSparksIdChangedEvent;
-  /// Another player's document was loaded.
+  /// The `QuillbayId` of a loaded document differs from the local player's.
   Signal<> QuillbayIdChangedEvent;
   /// Another device has changed the player's document.
   Signal<std::shared_ptr<PlayerData>> PlayerUpdatedEvent;

@@ -10,6 +10,6 @@ class KQDeviceAuthenticationRequest : public AuthenticationRequest {
   KQDeviceAuthenticationRequest() : AuthenticationRequest("DeviceAuthenticationRequest") {
     Data.Set("deviceId", GetDeviceId());
   }
-  /// Never changes after the first use.
+  /// Determined on first use and then stored in the preferences.
   static std::string GetDeviceId();
 };

@@ -38,7 +38,7 @@ class LogEventRequest_AddToCollectionEvent : public LogEventRequest {
   auto& Set_OptionalKey(AnyValue value) { return Data.Set("OptionalKey", std::move(value)), *this; }
 };
 
-/// Notifies a friend's games of a new message.
+/// Tells a friend's running games to fetch new inbox messages.
 class LogEventRequest_InboxUpdatedEvent : public LogEventRequest {
  public:
   LogEventRequest_InboxUpdatedEvent() : LogEventRequest("InboxUpdatedEvent") {}

@@ -12,5 +12,5 @@ struct OnlineError {
   operator const std::string&() const { return Text; }
 };
 
-/// Functions that take only the text can be used, too.
+/// Also accepts functions with a text parameter, which receive `Text`.
 using ErrorAction = std::function<void(const OnlineError& error)>;

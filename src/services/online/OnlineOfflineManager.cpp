@@ -45,7 +45,7 @@ struct OnlineOfflineManager::Pass {
   }
 };
 
-/// The new current document.
+/// Result of a merge: the player's new document.
 struct OnlineOfflineManager::Merged {
   std::shared_ptr<PlayerData> Player;
   /// For the save file.
@@ -110,7 +110,7 @@ void OnlineOfflineManager::RefreshAccountDataForChangedUser() {
       return player && player->gameSparksId != user &&
              player->gameSparksId != AccountManager::OfflinePlayerId;
     };
-    // Whether it has arrived will be checked when the player returns.
+    // When the player returns to the other account, a sync checks whether the transaction has arrived.
     if (pending && isOthers(pending->Local)) _account.AccountData.StashPendingTransaction();
     if (!pending && _account.PlayerData->gameSparksId == user) {
       if (auto known = _account.AccountData.TakeElsewhere(user))
@@ -146,7 +146,7 @@ bool OnlineOfflineManager::ShouldCreateDelta() const {
 void OnlineOfflineManager::Sync() {
   if (Debugging::IsUsingPersistantOption(Debugging::DisableSyncOption) || !GameIsReady()) return;
   const bool isSwitching = Services::Need<AuthenticationService>().IsSwitchingAccount();
-  // A new transaction is saved together with all other data.
+  // If StartPass has created a transaction, it has also saved everything.
   if ((!isSwitching && StartPass(false)) || !_account.ShouldSave()) return;
   Report("Will save to disk");
   _account.Save(false);
@@ -225,7 +225,8 @@ void OnlineOfflineManager::LoadMergeAndSend(const PassPtr& pass) {
 void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
   Report("Successfully loaded player for upcoming sync");
   const PlayerDelta& transaction = pass->Transaction;
-  // If it were sent but not stored, it would be sent again as a different transaction.
+  // Stores the transaction before sending it. Otherwise, after a restart, its changes would be sent again as
+  // a different transaction.
   if (!_store.WritePendingData()) return logger.Warn("a transaction waits until it can be kept");
   if (!pass->Remote) return SendAll(pass);
   const PlayerDeltaMerge merge(*transaction.Local, *transaction.Cached, *pass->Remote);
@@ -259,7 +260,7 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
   all->gameSparksId = _backEnd.UserId();
   PlayerDeltaMerge(*transaction.Local, *transaction.Cached, *transaction.Cached)
       .Sign(*all, pass->DeviceId, transaction.Id);
-  // Not forced, because another device may have been faster.
+  // Not forced, because another device may have created a document meanwhile.
   _backEnd.Documents.SavePlayer(
       all,
       [this, pass, all] {
@@ -281,9 +282,9 @@ void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, 
   _account.AccountData.PendingTransaction.reset();
 }
 
-// Merges the player's changes since the transaction into the server's document. Merging takes longer than a
-// frame, so it uses copies on another thread, and the result is only applied if nothing has changed
-// meanwhile.
+// Merges the player's changes since the transaction into the server's document. Uses copies on another
+// thread, and starts again if the player's data has changed meanwhile. The last attempt runs on the main
+// thread.
 void OnlineOfflineManager::TakeOver(const PassPtr& pass, const PlayerPtr& onServer, int tries) {
   TaskQueue::AddTask([=, this] {
     _account.UpdateShare();

@@ -16,10 +16,9 @@ class PlayerDelta;
 
 /// Saves the player's document regularly and keeps it in sync with the server: changes since the last sync
 /// are sent as a transaction, and changes by other devices are merged.
-/// Only one transaction is active at a time. It is stored on the disk before it is sent, and kept until the
-/// server's document shows whether it has arrived. A lost response or the end of the game therefore neither
-/// loses nor duplicates changes. Documents are copied and replaced on the main thread and merged on another
-/// one. Owned by the application context.
+/// Only one transaction is active at a time. It is stored on the disk before it is sent. If the response is
+/// lost, the next sync checks in the server's document whether the transaction has arrived. Owned by the
+/// application context.
 class OnlineOfflineManager {
  public:
   /// Tests can change this to prevent automatic passes.
@@ -30,7 +29,7 @@ class OnlineOfflineManager {
 
   /// Step of the start.
   void Initialize();
-  /// Runs a pass, unless one is already running.
+  /// Saves changes, and starts a sync pass unless one is already running.
   void Sync();
   /// Sends all changes before switching to another account. Calls back with false if the server doesn't have
   /// everything; the missing changes would be lost.
@@ -45,7 +44,8 @@ class OnlineOfflineManager {
   using PassPtr = std::shared_ptr<Pass>;
   using PlayerPtr = std::shared_ptr<const PlayerData>;
 
-  /// Each pass may be repeated because of changes by another device or the player.
+  /// Maximum number of passes in `SyncBeforeSwitching`. Another one is needed if the player or another device
+  /// has changed the document meanwhile.
   static constexpr int MaxUploadAttempts = 5;
 
   bool GameIsReady() const;

@@ -61,7 +61,7 @@ std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& ac
     Repair(std::get<DataMap>(document.Value), std::get<DataMap>(intact.Value));
     player = JsonHelper::DeserializeObject<PlayerData>(WriteJson(document));
   }
-  // Without a name it stays null, as in the text that was sent. An empty one would count as a change.
+  // DisplayName stays null if the account has no name, because an empty text would count as a change.
   if (const std::string name = TextIn(account, "displayName"); !name.empty()) player->DisplayName = name;
   player->gameSparksId = id;
   constexpr int32_t maxLives = 1'000'000;
@@ -185,7 +185,7 @@ void PlayerDocuments::PlaceLoadedPlayer(LoadedPlayer& loaded, const PlayerAction
     return SafeInvoke(errorCallback, OnlineError{"the player's document can't be read"});
   if (loaded.Player) {
     std::optional<std::string>& socialId = loaded.Player->facebookId;
-    // An empty id was removed deliberately, perhaps on another device.
+    // An empty id means that the account was unlinked, so only a missing id is replaced.
     const std::string user = Services::Need<ISocialSession>().UserId();
     if (!socialId && !user.empty()) socialId = user;
     if (loaded.Player->QuillbayId != _account.PlayerData->QuillbayId) _session.QuillbayIdChangedEvent();

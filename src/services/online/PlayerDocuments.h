@@ -34,7 +34,7 @@ class PlayerDocuments {
   /// Increments the document's revision. Without `force` it fails if the server already has a document.
   void SavePlayer(const std::shared_ptr<PlayerData>& player, Action callback, ErrorAction errorCallback,
                   bool force);
-  /// Sends the differences to the document that was loaded as remoteRaw. Any thread.
+  /// Sends a patch that turns remoteRaw, the document loaded from the server, into `player`. Any thread.
   void PatchPlayer(const std::shared_ptr<PlayerData>& player, const std::string& remoteRaw, Action callback,
                    ErrorAction errorCallback, bool force);
   /// Calls back with an empty list if the request fails.

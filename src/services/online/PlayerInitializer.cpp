@@ -40,7 +40,8 @@ void PlayerInitializer::VerifyPlayer(std::function<void()> callback) {
         SafeInvoke(callback);
       },
       [this, callback](const std::string&) {
-        // The account's document is unknown, so nothing is replaced. The next sync will check again.
+        // If no earlier version of the account's document is known, nothing is replaced, and the next sync
+        // checks again.
         if (_account.RemotePlayerData) HandleMismatchingLocalData();
         SafeInvoke(callback);
       });

@@ -26,7 +26,7 @@ class AchievementService : public IAsyncInitializable {
   void AsyncInitialize(std::function<void()> callback) override;
   void UnlockAchievement(const std::string& id, std::function<void(bool)> callback = nullptr);
   void CheckAchievements();
-  /// Returns the achievements available on this map. Later worlds add their gates.
+  /// Returns the achievements that can be earned on this map.
   static std::vector<std::string> FindOnTheRoad(const UniverseProfile& road);
   static std::vector<std::string> FindEarned(int highestLevel, int completedGates);
 

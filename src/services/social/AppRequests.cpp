@@ -10,7 +10,7 @@ namespace {
 
 const Logger logger("AppRequestHelper");
 
-/// The used part of the network's response.
+/// Fields of the network's response that are used here.
 struct ListRequestsResponse : Describable {
   struct User {
     std::string name, id;

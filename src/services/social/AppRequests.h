@@ -10,7 +10,8 @@
 
 class FacebookService;
 
-/// A request or gift to friends. The social network keeps it until the recipients' games have read it.
+/// An invitation, a request for lives, or a gift of lives. The social network keeps it until the recipient's
+/// game deletes it.
 struct AppRequest {
   std::string MessageLocKey, TitleLocKey;
   SocialEventType EventType = SocialEventType::Invite;
@@ -38,8 +39,8 @@ class AppRequestHelper {
   /// service must outlive this object.
   explicit AppRequestHelper(FacebookService& service) : _service(service) {}
 
-  /// id: prevents duplicates if the request is sent repeatedly. The callback is called before the social
-  /// event is sent.
+  /// id: identifies the request, so that sending it again creates no duplicates. The callback is called
+  /// before the social event is sent.
   void SendAppRequest(const AppRequest& request, const ISocialService::Friends& friends,
                       const std::string& senderName, const std::string& id, Success callback);
   /// Calls back with an empty list if there are none or the request fails.

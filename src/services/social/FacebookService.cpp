@@ -109,7 +109,7 @@ std::optional<SocialUser> FacebookService::GetFacebookUser() const {
 
 void FacebookService::ConnectToFacebook(const std::string& entryPoint, Success callback) {
   _isConnecting = true;
-  // Tests by developers aren't counted.
+  // Connections from the debug menu aren't reported to analytics.
   const bool isCounted = !(DeviceInfo::ShowDebug() && entryPoint == FacebookConnectEntryPointOptions::Debug);
   const auto send = [isCounted](const char* event, const char* parameter, const std::string& value) {
     if (isCounted) AnalyticsEventService::Send(event, {{parameter, value}});

@@ -12,8 +12,8 @@
 class AuthenticationService;
 class PlayerManager;
 
-/// Logs the player in to the social network and out again, and accesses the network's data. Linking the
-/// account and having a session on this device are independent. Owned by the application context. Main thread
+/// Logs the player in to the social network and out again, and accesses the network's data. An account can be
+/// linked to the network without a session on this device. Owned by the application context. Main thread
 /// only.
 class FacebookService : public IAsyncInitializable, public ISocialSession {
  public:
@@ -27,7 +27,7 @@ class FacebookService : public IAsyncInitializable, public ISocialSession {
 
   void AsyncInitialize(Completion callback) override;
 
-  // Session of the network on this device. Empty without one.
+  // Session of the network on this device. Without one, the token and the user id are empty.
   std::string AccessToken() const override { return Token().Text; }
   std::string UserId() const override { return Token().UserId; }
   bool SdkIsLoggedIn() const override { return _network.IsLoggedIn(); }

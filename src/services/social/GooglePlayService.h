@@ -15,16 +15,16 @@ class Preferences;
 class GooglePlayService {
  public:
   static constexpr const char* PlayerPrefsIdKey = "GooglePlayUserId";
-  /// Ids defined in the game services.
+  /// Id defined in the game services.
   static constexpr const char* StarsLeaderboard = "stars";
 
-  /// Both must outlive this object. Signs in silently if the player was signed in at the end of the previous
-  /// run.
+  /// Both must outlive this object. Signs in automatically if the player has signed in before and hasn't
+  /// signed out since.
   GooglePlayService(GameServices& services, Preferences& device);
 
   /// Sent after each sign-in.
   Signal<> AuthenticatedListeners;
-  // Open the services' screens. Installed by the module with the popups.
+  // Open the services' screens. Installed by `GameContext`.
   std::function<void()> ShowLeaderboard, ShowAchievements;
 
   void Authenticate(ISocialService::Success callback);

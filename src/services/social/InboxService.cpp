@@ -24,7 +24,7 @@ void AddOnce(std::vector<std::string>& ids, const std::string& id) {
   if (!id.empty() && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
 }
 
-/// A running game of the friend fetches the message immediately.
+/// Lets the friend's game fetch the message immediately if it is running.
 void NotifyFriend(const FacebookFriend& who) {
   if (who.gameSparksId.empty()) return;
   GSTypedRequestExt::SafeSend(LogEventRequest_InboxUpdatedEvent().Set_inboxPlayerId(who.gameSparksId));
@@ -61,7 +61,7 @@ void InboxService::InviteFriends(const Friends& friends, Success callback) {
 }
 
 void InboxService::Send(const AppRequest& request, const Counts& counts, Friends friends, Success callback) {
-  // Friends who have stopped playing may have no id.
+  // Friends without an id can't receive requests.
   std::erase_if(friends, [](const FacebookFriend& who) { return who.facebookId.empty(); });
   const PlayerData& player = _player.PlayerData();
   // The id doesn't change until the request is known to have arrived, so a lost response can't cause a second
@@ -104,7 +104,7 @@ void InboxService::Sync(Completion callback) {
   };
   if (!_network.IsConnected()) return finish();
   _requests.GetAppRequests([this, finish, asked = _network.GetFacebookUser()->Id](const auto& gifts) {
-    // The player may have changed meanwhile.
+    // Another user may be connected by now.
     const auto user = _network.GetFacebookUser();
     if (user && user->Id == asked) Receive(gifts);
     finish();
@@ -117,7 +117,8 @@ void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
   Ids kept;
   for (const FacebookGiftData& gift : gifts) {
     const std::string id = gift.id.value_or("");
-    // Messages that were already read aren't added again, since the player may have deleted them.
+    // Messages that were already fetched aren't added again, since the player may have deleted them from the
+    // inbox.
     const bool isRead = std::ranges::find(read, id) != read.end();
     if (!isRead && GetMessages().size() >= MaxMessages) continue;
     if (!isRead && AddMessage(gift)) read.push_back(id);

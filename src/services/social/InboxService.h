@@ -27,7 +27,7 @@ class InboxService : public IAsyncInitializable {
   InboxService(FacebookService& network, PlayerManager& player, AccountManager& account)
       : _network(network), _requests(network), _player(player), _account(account) {}
 
-  /// Also starts to receive messages during the game.
+  /// Subscribes to notifications of new messages.
   void AsyncInitialize(Completion callback) override;
 
   void SendLives(int count, const Friends& friends, Success callback);
@@ -43,11 +43,11 @@ class InboxService : public IAsyncInitializable {
   bool AddMessage(const FacebookGiftData& gift);
   /// Returns the number of deleted messages.
   int DeleteMessages(const Ids& ids);
-  /// Call it after adding the lives.
+  /// Deletes messages whose lives were added to the player, and reports them to analytics.
   void DeleteLivesMessageBatch(const Ids& ids);
 
  private:
-  /// Members of the history that count a kind of request.
+  /// History counters and analytics event for a kind of request.
   struct Counts {
     int32_t SocialHistoryData::*Times;
     std::vector<std::string> SocialHistoryData::*Friends;

@@ -20,7 +20,7 @@ namespace {
 
 const Logger logger("LocalNotifications");
 constexpr int64_t MillisecondsInAnHour = 60 * TimeUtils::MILLISECONDS_IN_A_MIN;
-/// Avoids notifications immediately after the player has left.
+/// Milliseconds. Prevents a delivery warning immediately after the player has left.
 constexpr int64_t ShortestDelay = 10000;
 
 void KeepIds(const std::vector<std::string>& ids) {

@@ -34,13 +34,13 @@ class LocalNotificationsProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// Schedules reminders while the game is in the background. Owned by the application context. Main thread
-/// only.
+/// Schedules reminders when the game goes to the background or ends, and cancels them when the player
+/// returns. Owned by the application context. Main thread only.
 class LocalNotifications {
  public:
   static constexpr const char* TitleLocKey = "QUILLBAY";
-  /// Key of the notification about refilled hearts. Scheduled reminders use the next keys, and the delivery
-  /// warning uses the last one.
+  /// Key of the notification about refilled hearts. The reminders of the schedule use the next keys, followed
+  /// by the delivery warning.
   static constexpr int HeartsKey = 0;
   /// Device preference with the ids of scheduled reminders.
   static constexpr const char* IdsKey = "OSNotificationIds";
@@ -50,13 +50,13 @@ class LocalNotifications {
 
   /// Unix milliseconds; 0 without a delivery. Installed by GameContext.
   std::function<int64_t()> GetDeliveryEnd;
-  /// Debug: sends reminders this many seconds apart; 0 keeps the real schedule.
+  /// Debug: seconds between reminders, except for the one about refilled hearts. 0: normal schedule.
   int DebugDelaySeconds = 0;
   /// Debug: disables all reminders.
   bool IsOn = true;
 
-  /// Cancels reminders left over from an earlier run. From then on they are scheduled whenever the game goes
-  /// to the background.
+  /// Cancels reminders of earlier runs. From then on, new ones are scheduled whenever the game goes to the
+  /// background or ends.
   void InitializeService();
   bool CheckPermission() const;
   void ScheduleAll();

@@ -20,7 +20,8 @@ class DeliveriesNavigatorWindow : public Component {
   Handle<Label> TitleLabel, TimerLabel, InstructionsLabel;
   Handle<UiImage> TimerBackground;
   Color InActiveTimerColor{1, 1, 1, 1};
-  /// Task rows by index, starting at 0.
+  /// While the delivery is out of time, keeps only the current task in front of the scrim. The keys are the
+  /// indexes of the tasks, starting at 0.
   Handle<DynamicHierarchyViewSwitcher> TaskAndOutOfTimeSkrimReOrderManager;
   std::vector<Handle<DeliveryTaskView>> MissionDisplayList;
   Handle<EngineObject> OutOfTimeContainer, OutOfTimeSkrim;

@@ -3,12 +3,12 @@
 #include "engine/core/Handle.h"
 #include "engine/widgets/Button.h"
 
-/// The help, privacy and data buttons beside the settings window.
+/// Section of the settings window with the help, privacy and data buttons.
 class HelpSettings : public Component {
  public:
   static constexpr const char* ClassName = "HelpSettings";
   Handle<Button> HelpButton, PrivacyPolicyButton;
-  /// Only shown where players have a legal right to their data.
+  /// Only shown in GDPR countries.
   Handle<Button> DataButton;
   /// Shown while support has unread replies.
   Handle<EngineObject> HelpNotificationBadge;

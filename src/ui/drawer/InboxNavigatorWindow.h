@@ -15,17 +15,18 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
 
   /// InviteButton is part of the empty inbox and invites friends who don't play yet.
   Handle<FacebookButtonRig> FacebookConnectButton, InviteButton;
-  /// ConnectView is shown with the connect button, NoMessagesView in an empty inbox.
+  /// ConnectView is shown while the player isn't connected. Otherwise, NoMessagesView is shown if the inbox
+  /// is empty.
   Handle<EngineObject> ConnectView, NoMessagesView;
   std::shared_ptr<ObjectTemplate> SingleItemCell, MultipleItemCell;
   Handle<RecyclingList> Scroller;
-  /// Opens the popup for sending lives. Hidden if no friend can receive one.
+  /// Opens the popup for sending lives. Hidden while the player can't send any.
   Handle<Button> SendAllLives;
 
   void Describe(Fields& fields) override;
   void RefreshInbox();
-  /// Returns full rows in the order of their completion, followed by the remaining gifts and the remaining
-  /// requests.
+  /// Groups messages of the same kind into rows of `MessagesInARow`. Each remaining message gets its own row
+  /// at the end, gifts first.
   static std::vector<Messages> GroupMessages(const Messages& inbox);
 
   int GetNumberOfCells(RecyclingList&) override { return static_cast<int>(_content.size()); }

@@ -15,7 +15,8 @@ class InventoryWindow : public Component {
   /// Target for tutorials.
   Handle<EngineObject> DiamondAreaContainer;
   Handle<Label> AmountToDiamondBoxLabel;
-  /// The first box needs fewer fragments than later ones.
+  /// Pictures of the collected fragments: TutorialPuzzlePieces for the first box, which needs fewer
+  /// fragments, StandardPuzzlePieces for all others.
   std::vector<Handle<EngineObject>> TutorialPuzzlePieces, StandardPuzzlePieces;
   Handle<EngineObject> PuzzleLinesForTutorial, PuzzleLinesForNormal;
   Handle<EngineObject> PreGameBoostersContainer, InGameBoostersContainer;

@@ -28,7 +28,7 @@ class AvailableWindow : public Describable {
 class NavigationButton : public Component {
  public:
   static constexpr const char* ClassName = "NavigationButton";
-  /// Extended while its window is shown.
+  /// Shifted to the left while its window is shown.
   Handle<RectTransform> Container;
   Handle<Button> Btn;
   Handle<UiImage> Icon, Background;

@@ -12,6 +12,6 @@ bool NavigationButtonDeliveries::ShouldDisplay() const {
 void NavigationButtonDeliveries::RefreshNotification() {
   if (!RedNotification) return;
   StoryMissionService& deliveries = Services::Need<StoryMissionService>();
-  // A gift may complete a task while the player is on the map.
+  // A task can also be completed on the map, for example by sending lives.
   RedNotification->SetActive(deliveries.DoesStoryRequirePlayerNotification() || deliveries.IsRewardWaiting());
 }

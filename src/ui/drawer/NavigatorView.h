@@ -24,7 +24,7 @@ class NavigatorView : public Component {
   using SelectWindow = std::function<void(const std::string& windowId)>;
 
   std::shared_ptr<Sprite> SelectedImg, DeselectedImg;
-  /// Extension of the selected button, as a fraction of its width.
+  /// Shift of the selected button to the left, as a fraction of its width.
   float ExtendedButtonPercentage = 0.1f;
   Handle<RectTransform> Content;
   SelectWindow OnSelectNavigationAction;

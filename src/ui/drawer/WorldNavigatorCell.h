@@ -29,7 +29,7 @@ struct WorldNavigatorCellData {
   bool IsSelected = false;
   bool IsHighestUnlockedWorld = false;
   std::shared_ptr<Sprite> WorldImageSprite;
-  /// The progress is null for shops that were never entered.
+  /// The progress is null if none has been recorded for the shop.
   std::vector<std::pair<std::shared_ptr<ShopNodeProfile>, std::shared_ptr<ShopProgressProfile>>> Shops;
   MainPathStarsInfoForWorld WorldStarInfo;
   std::vector<FriendDataForWorld> FriendsInWorld;
@@ -48,7 +48,7 @@ class WorldNavigatorCellShop : public Component {
   Handle<EngineObject> _iconLocked, _iconUnlocked, _iconCompleted;
 };
 
-/// A world in the list. Locked worlds have a separate template with only the name and the levels.
+/// A world in the list. Locked worlds have a separate template without picture, stars and shops.
 class WorldNavigatorCell : public ListCell {
  public:
   static constexpr const char* ClassName = "WorldNavigatorCell";

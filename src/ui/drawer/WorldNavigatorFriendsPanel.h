@@ -20,7 +20,7 @@ class WorldNavigatorFriendsPanelCell : public Component {
   Handle<FacebookProfileImage> _facebookImage;
 };
 
-/// Friends in a world, shown below its row.
+/// Friends in a world. Part of the world's row.
 class WorldNavigatorFriendsPanel : public Component {
  public:
   static constexpr const char* ClassName = "WorldNavigatorFriendsPanel";

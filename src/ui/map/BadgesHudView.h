@@ -8,7 +8,7 @@
 
 class LocalImage;
 
-/// Badge of an event or of an unlimited booster, with the remaining time. Hides itself at the end.
+/// Badge of an event or of an unlimited booster, with the remaining time. Hidden when the time is over.
 class BadgeView : public Component {
  public:
   static constexpr const char* ClassName = "BadgeView";
@@ -28,12 +28,12 @@ class BadgeView : public Component {
   void OnFrame() override;
 
  private:
-  /// Empty if the event is over.
+  /// Returns an empty text if no time is left.
   std::string TimeLeft() const;
   BadgeViewData _badge;
 };
 
-/// Badges beside the map, one per place.
+/// Badges in front of the map, one per place.
 class BadgesHudView : public Component {
  public:
   static constexpr const char* ClassName = "BadgesHudView";

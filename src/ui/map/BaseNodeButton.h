@@ -55,7 +55,7 @@ class BaseNodeButton : public Component {
 
   void CheckForOutOfLives();
   std::shared_ptr<SagaMapProgressProfile> Progress() const;
-  /// Runs the action for each step, at the given interval.
+  /// Calls the action with 0 to count - 1, every `step` seconds.
   Routine DoInTurn(int count, float step, std::function<void(int)> action, float delayAtEnd,
                    Action onCompletion);
 

@@ -15,18 +15,18 @@ class BezierCurve : public Component {
   BezierControlPointMode Mode = BezierControlPointMode::Aligned;
 
   int ControlPointCount() const { return static_cast<int>(_points.size()); }
-  /// First handle, second handle, end point.
+  /// index: 0 and 1 for the handles, 2 for the end point.
   Vec2 GetControlPoint(int index) const { return _points.at(index); }
-  /// Moves a point and adjusts connected ones.
+  /// Moves a point. Moving a handle also adjusts the opposite one at the junction, according to the mode.
   void SetControlPoint(int index, Vec2 point);
-  /// Moves a point together with the handles of its junction.
+  /// Moves a point. An end point takes the handles on both sides along.
   void SetControlPointDirectly(int index, Vec2 point);
   /// Resets to a curve that leads upwards from this point.
   void ResetOnPoint(Vec2 startingPoint);
   void Build(const SplineCurveProfile& profile);
   SplineCurveProfile Export() const;
 
-  // World coordinates.
+  // Return world coordinates. previousPoint, the start of the curve, is in local coordinates.
   Vec2 GetPointOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
   Vec2 GetVelocityOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
   Vec2 GetDirectionOnCurve(float percentageOfCurve, Vec2 previousPoint) const;
@@ -60,7 +60,7 @@ class BezierSpline : public Component {
   /// Returns the start of the curve.
   Vec2 GetPreviousPoint(const BezierCurve& curve) const;
 
-  // For a fraction of the whole path, in world coordinates.
+  // percentageOfCurve: fraction of the whole path. The results are in world coordinates.
   Vec2 GetPointOnSpline(float percentageOfCurve) const;
   Vec2 GetVelocityOnSpline(float percentageOfCurve) const;
   Vec2 GetDirectionOnSpline(float percentageOfCurve) const;

@@ -15,8 +15,7 @@ class NodeProfile;
 class ShopNodeButton;
 class UniverseProgressModule;
 
-/// View of a world on the map. All animations call their completion exactly once, even if there is nothing to
-/// play.
+/// View of a world on the map. Animations also call their completion if there is nothing to play.
 class IWorldView {
  public:
   using Action = std::function<void()>;
@@ -24,7 +23,7 @@ class IWorldView {
   using FriendsByNode = OrderedMap<NodeLocation, std::vector<std::string>>;
 
   virtual ~IWorldView() = default;
-  /// nodes: a button template for each class id of nodes. Scrolls to the focused node, if any.
+  /// nodes: a button template for each class id of nodes. nodeInFocus: the node to scroll to, or null.
   virtual void BuildWorld(std::shared_ptr<KQWorldProfile> profile, UniverseProgressModule& progress,
                           std::shared_ptr<ObjectTemplate> truck, const SerializedPrefabDictionary& nodes,
                           const NodeProfile* nodeInFocus) = 0;
@@ -33,7 +32,7 @@ class IWorldView {
   /// Acts like a tap of the player.
   virtual void SelectButtonForNodeLocation(const NodeLocation& location) = 0;
   virtual void BuildTruck(const NodeLocation& location) = 0;
-  /// Turns the truck in its next direction.
+  /// Turns the truck towards its next position.
   virtual void PrepareTruckForAnimation() = 0;
   virtual void AddFriends(const FriendsByNode& friends) = 0;
   virtual void AutoScrollToPortalArea() = 0;

@@ -22,7 +22,7 @@ class LevelNodeSettings : public Describable {
 class MainPathNodeButton : public BaseNodeButton {
  public:
   float DelayBetweenStarsActivate = 0.5f, DelayAfterStarsBeforeTruckMove = 0.5f;
-  /// Achievement icons, in order.
+  /// The stars of a level, or the locks of a gate.
   std::vector<Handle<Animator>> Stars;
   Handle<UiImage> UnlockedState, LockedState, Overlay, Glow;
   // Friends at this node.
@@ -40,7 +40,7 @@ class MainPathNodeButton : public BaseNodeButton {
 
   virtual int StarsEarned() = 0;
   virtual bool ShowStars() = 0;
-  /// Shows the newly earned achievements one by one.
+  /// Shows the earned stars or opened locks one by one.
   virtual void AnimateAchievedStars(Action onCompletion) = 0;
 
   void Debug_TurnOnAllFriends();
@@ -67,7 +67,7 @@ class LevelNodeButton : public MainPathNodeButton {
  public:
   static constexpr const char* ClassName = "LevelNodeButton";
   Handle<StateViewSwitcher> HardModeSwitcher;
-  /// Empty places of the stars.
+  /// Placeholders for stars that haven't been earned.
   std::vector<Handle<UiImage>> LockedStars;
   Handle<Label> LevelNumber;
 

@@ -95,7 +95,7 @@ Routine MapSceneController::KickOffLoadMap() {
   ReportTime("Game Ready");
   // Returns boosters that were taken into the last level but not used.
   Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
-  // From now on, boxes from the last win are shown by the map.
+  // Forgets the last level's box, because the map shows all unopened boxes itself.
   if (const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()) {
     boxes->RemoveCompletionReward();
   }
@@ -263,7 +263,7 @@ void MapSceneController::PrepareAnimationsOnMapReturn(const MapAnimationData& in
 
 Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info,
                                                        Action tutorial) {
-  // The reward is shown after the toast and the animations.
+  // The delivery's reward is shown after the toast and the animations.
   const auto waitsFor = std::make_shared<int>(2);
   const Action reward = [map = Handle(this), waitsFor] {
     if (--*waitsFor < 1 && map && Services::Need<StoryMissionService>().WillShowClaimReward())
@@ -343,7 +343,7 @@ Routine MapSceneController::ShowDeliveryReward() {
   UnblockInteractions();
   co_await Completion(
       [](auto done) { Services::Need<StoryMissionService>().ClaimDeliveryTaskRewards(done); });
-  // The fragments in the boxes may complete the diamond.
+  // The rewards may include the last missing diamond fragment.
   co_await ShowWaitingBoxes();
   BlockAllInteractions();
   const NavigationButton* window =

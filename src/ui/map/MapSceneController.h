@@ -52,7 +52,7 @@ class MapSceneController : public KQSceneController {
   Routine KickOffLoadMap();
   Routine BuildMapScene(bool didChangeMaps);
   Routine Reload(bool didChangeMaps, Action onCompletion);
-  /// Sequence after returning from a level, until the map can be touched.
+  /// Plays the animations and opens the popups after the map has loaded, then allows touches.
   Routine BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info, Action tutorial);
   void PrepareAnimationsOnMapReturn(const MapAnimationData& info, const NodeLocation& truck,
                                     const NodeLocation& focus);
@@ -63,16 +63,16 @@ class MapSceneController : public KQSceneController {
   void AllowAllInteractions();
   void BlockAllInteractions();
 
-  /// Tutorial after the animations, or null.
+  /// Returns the tutorial to start after the animations, or null.
   Action GetTutorialOnMap(const MapAnimationData& info);
   Action AttachShopTutorial(const MapAnimationData& info);
   Action AttachDeliveryTutorial();
   Routine PanAndTriggerShopIntro(NodeLocation shop);
   /// Grants the rewards of a completed delivery task and opens the delivery window.
   Routine ShowDeliveryReward();
-  /// Shows boxes that were won but not shown, because the game or the popup ended.
+  /// Shows the unopened mystery boxes, and the diamond box if the player has all of its fragments.
   Routine ShowWaitingBoxes();
-  /// Reports failed steps of the start and problems with saving. Once per run, and not in levels.
+  /// Informs the player about failed steps of the start and, once per run, about problems with saving.
   void ShowPendingProblems();
 
   /// Selects the last reached world if the selected one isn't available. Returns the selected world's number.

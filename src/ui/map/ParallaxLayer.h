@@ -4,8 +4,8 @@
 #include "engine/core/Geometry.h"
 #include "framework/core/Signal.h"
 
-/// A layer in front of the map (or behind it, with a negative depth) that scrolls at a different speed. At
-/// the centre of the screen it has the position from its template.
+/// A layer in front of the map (or behind it, with a negative depth) that scrolls at a different speed. The
+/// further it is from the centre of the screen, the more it is shifted.
 class ParallaxLayer : public Component {
  public:
   static constexpr const char* ClassName = "ParallaxLayer";

@@ -42,7 +42,8 @@ class SagaMapWorldView : public Component, public IWorldView {
   void PanToNode(const NodeProfile* node) override;
   BaseNodeButton* GetButtonForNode(const NodeLocation& location) override;
 
-  /// Return the scroll position at which the node is centred: 0 at the bottom of the map, 1 at the top.
+  /// Return the scroll position that centres the node or the y coordinate: 0 at the bottom of the map, 1 at
+  /// the top.
   float GetNormalizedVerticalPositionForNodeProfile(const NodeProfile* node);
   float GetNormalizedVerticalPositionForNodeButton(const BaseNodeButton& button) const;
   float GetNormalizedForBottomOfMapView(float y) const;
@@ -50,7 +51,7 @@ class SagaMapWorldView : public Component, public IWorldView {
   void Debug_TurnOnAllOptionalViews();
 
  private:
-  /// Distributes the nodes to the sections according to their space.
+  /// Distributes the nodes among the sections. room: returns how many nodes and shops fit into a section.
   std::vector<WorldSectionViewData> ShareNodes(
       const std::function<std::pair<size_t, size_t>(const WorldSectionView&)>& room) const;
   const WorldSectionViewData* GetSectionDataContainingNode(const NodeLocation& location) const;

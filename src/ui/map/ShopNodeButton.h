@@ -34,7 +34,7 @@ class ShopNodeButton : public BaseNodeButton {
   void AnimateStarIncreaseAmount(int starsJustEarned, float timing, Action onCompletion);
   /// Animates the unlocking or the completion.
   void AnimateStateChanges(Action onCompletion);
-  /// Mirrors the shop for places on the left of the road. Text isn't mirrored.
+  /// Mirrors the shop for places on the left side of the map. Text isn't mirrored.
   void Flip();
 
  protected:
@@ -49,7 +49,7 @@ class ShopNodeButton : public BaseNodeButton {
   void UpdateStarImageLocationAlongWithStarFraction(int starsSoFar, int starsNeededToUnlock,
                                                     bool forceImageLocationChange);
 
-  /// Never becomes locked again.
+  /// Stays false once the shop has been unlocked.
   bool _isLocked = true;
   int _displayStarsSoFar = 0;
   bool _isStarsSoFarOneDigit = false, _isStarsNeededOneDigit = false;

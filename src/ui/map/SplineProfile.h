@@ -35,8 +35,8 @@ class SplineProfile : public Describable {
   Point StartingPoint;
 
   void Describe(Fields& fields) override;
-  /// Position on the way to the node, which is reached at 1. Returns the path's start for nodes without a
-  /// curve.
+  /// Returns a position on the way to the node. percentageOfCurve: 0 at the previous node, 1 at this one.
+  /// Returns the path's start for nodes without a curve.
   Vec2 GetPointOnCurveTo(int levelNumber, float percentageOfCurve) const;
   /// Returns the path with scaled coordinates.
   SplineProfile Scaled(Vec2 factor) const;

@@ -44,7 +44,7 @@ void TruckView::FaceNodeForLevel(ITruckPath& path, int currentNodeNumber,
       currentNodeRect->AnchoredPosition(), path.GetLockPointForNode(currentNodeNumber),
       path.GetLockPointForNode(currentNodeNumber + 1), willAnimateTruck);
   logger.Debug("FACE {0}: {1}", isLeft ? "Left" : "Right", currentNodeNumber);
-  // The truck is mirrored, so the picture is mirrored back.
+  // Mirroring the truck also mirrors its picture, so the picture is mirrored back.
   Mirror(GetTransform(), isLeft);
   if (!Picture) return;
   if (Picture->Target) Mirror(Picture->Target->GetTransform(), isLeft);

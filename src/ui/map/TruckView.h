@@ -36,7 +36,7 @@ class TruckView : public Component {
   /// A waiting truck faces its node, a departing one its destination.
   void FaceNodeForLevel(ITruckPath& path, int currentNodeNumber, const RectTransform* currentNodeRect,
                         bool willAnimateTruck);
-  /// Moves to the next node. nextNodeRect is null if that is in the next world.
+  /// Moves to the next node. nextNodeRect is null if the next node is in the next world.
   void DoMoveTruck(Handle<BezierMap> path, int currentNodeNumber, const RectTransform* nextNodeRect,
                    Action onCompletion);
   static bool ShouldFlipTruckToFaceLeft(Vec2 startingNode, Vec2 truckPosition, Vec2 truckFinalDestination,

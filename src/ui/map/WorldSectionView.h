@@ -30,7 +30,8 @@ class WorldSectionView : public Component {
 
   /// Visible part; inactive while the section is off-screen.
   Handle<EngineObject> Content;
-  /// In the order of the nodes. The first child of each marker is the position of friends.
+  /// Markers in the order of the nodes. The first child of a marker in NodePlacementTransforms is the
+  /// position of the friends.
   std::vector<Handle<RectTransform>> NodePlacementTransforms, ShopNodePlacementTransforms;
   Handle<EngineObject> NodeContainer;
   /// Leads to the next world.

@@ -32,7 +32,7 @@ class BalanceView : public Component {
   Routine ShowIncrease(float delay);
 };
 
-/// Controls all visible balances: they keep the previous amount until the coins have arrived.
+/// Controls all balance views, so that they can keep the previous amount until the coins have arrived.
 class BalanceViewUpdater {
  public:
   static void StopRefresh(bool setStopRefresh);

@@ -2,7 +2,7 @@
 
 #include "ui/rewards/ToolTipRewardableItemGroupView.h"
 
-/// A reward on a progress bar, which lights up when it is reached. Its users fill the label and the rewards.
+/// A reward that lights up when it is reached. Its users fill the label and the rewards.
 class AchievableRewardAnimatedView : public Component {
  public:
   static constexpr const char* ClassName = "AchievableRewardAnimatedView";

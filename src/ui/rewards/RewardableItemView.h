@@ -16,7 +16,7 @@ class RewardableItemView : public Component {
   Handle<UiImage> Icon;
   /// For rewards that are unlimited for a certain time.
   Handle<UiImage> InfinitySymbol;
-  /// The amount or the duration.
+  /// AmountLbl shows the amount or, for timed rewards, the duration.
   Handle<Label> AmountLbl, DescriptionLbl;
   bool DisplayAmountInDescription = false;
   std::string RewardId;

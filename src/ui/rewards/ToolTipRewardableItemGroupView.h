@@ -5,7 +5,7 @@
 class ClickyButton;
 class ToolTip;
 
-/// Rewards with tooltips that show their names.
+/// Rewards with a tooltip that lists them.
 class ToolTipRewardableItemGroupView : public RewardableItemGroupView {
  public:
   static constexpr const char* ClassName = "ToolTipRewardableItemGroupView";

@@ -9,8 +9,8 @@
 #include "presentation/audio/AmbientPlayer.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
-/// Base of all scene controllers: runs one-time actions of the start, and saves the player's progress when
-/// the application pauses or ends.
+/// Base of the controllers of the title, map and level scenes. Runs the one-time start actions, and saves the
+/// player's progress when the application pauses or ends.
 class KQSceneController : public BaseSceneContentLoader {
  public:
   /// Hidden while a popup covers the whole screen.
@@ -26,9 +26,8 @@ class KQSceneController : public BaseSceneContentLoader {
 
   void Describe(Fields& fields) override;
   void ShowCullableItems(bool isShown) override;
-  /// Writes to the log for developers only.
+  /// Only writes to the log while the debug tools are on.
   void ReportTime(const std::string& step) override;
-  /// Called when debug features were switched on or off.
   virtual void RefreshDebugSettings() {}
 
  protected:

@@ -7,7 +7,7 @@
 #include "engine/widgets/Label.h"
 
 /// A button for a function of the social network. Until the player is connected, it offers to connect and
-/// shows the reward for it.
+/// shows the reward for the first connection.
 class FacebookButtonRig : public Component {
  public:
   using Action = std::function<void()>;

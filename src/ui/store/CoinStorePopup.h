@@ -20,7 +20,7 @@ struct EnumNames<CoinStoreCharacterSpineView::State> {
   static constexpr const char* Names[] = {"UpAndSit", "Idle", "React"};
 };
 
-/// Sells coins for real money.
+/// Sells packs of coins and other items.
 class CoinStorePopup : public BaseStorePopup, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "CoinStorePopup";
@@ -31,7 +31,7 @@ class CoinStorePopup : public BaseStorePopup, public RecyclingListSource {
     std::string AnimationName;
     void Describe(Fields& fields);
   };
-  /// Timing of a repeated animation on all rows.
+  /// Timing of a repeated animation on all visible rows.
   struct IdleAnimationConfiguration {
     float DelayBeforeActivation = 0, IntervalBetweenAnimations = 0;
     std::string ButtonAnimationName;

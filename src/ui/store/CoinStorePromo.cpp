@@ -110,7 +110,7 @@ std::shared_ptr<PromoLiveOpsPrompt> CoinStoreLiveOpsPromoWindow::Refresh() {
   std::shared_ptr<PromoLiveOpsPrompt> shown;
   LiveOpsManager& events = Services::Need<LiveOpsManager>();
   for (const LiveOpsEventTracker& event : events.GetActiveEvents()) {
-    // An event that another device has ended stays in the list while a level runs.
+    // The list may still contain an event that has already ended.
     if (events.IsEventInvalidated(event.Id)) continue;
     if ((shown = PromoView->Populate(event))) break;
   }

@@ -14,7 +14,7 @@ class PaymentSuccessPopup : public SimpleInfoPopup {
   void Describe(Fields& fields) override;
   void Populate(const std::vector<RewardGrant>& rewards);
   void DidClose() override;
-  /// Releases the balances, which would otherwise keep the old amount.
+  /// Updates the balance views, which would otherwise keep the old amount.
   void WillDestroy() override;
 
  private:

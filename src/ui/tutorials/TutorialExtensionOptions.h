@@ -8,6 +8,6 @@ struct TutorialExtensionOptions {
   static std::vector<std::shared_ptr<TutorialExtension>> GetAllPossibleExtensions();
   /// For editors.
   static OrderedMap<std::string, std::shared_ptr<TutorialExtension>> GetAllPossibleByDisplayName();
-  /// Returns the converters that select the classes for reading chats and tutorials.
+  /// Returns the JSON converters for the steps and extensions of chats and tutorials.
   static ConverterList MakeConverters();
 };

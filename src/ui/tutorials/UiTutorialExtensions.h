@@ -54,7 +54,7 @@ class ClaimBoosterTutorialExtension : public CopiedByValue<ClaimBoosterTutorialE
   Handle<ClaimBoosterTutorialPopup> Popup;
 };
 
-/// Points at the gate's button, or waits for the truck.
+/// Points at the play button of a gate's popup, or waits for the truck.
 class EnterGateTutorialExtension
     : public CopiedByValue<EnterGateTutorialExtension, PointerInteractiveTutorialExtension> {
  public:
@@ -135,7 +135,7 @@ class PopupWithButtonTutorialExtension
   void Start(TutorialTriggerExecutionData& request, Action done) override;
 };
 
-/// Also highlights one of the rewards.
+/// Points at a popup's button like its base class, and also highlights one of the rewards.
 class MysteryBoxRewardHighlightTutorialExtension
     : public CopiedByValue<MysteryBoxRewardHighlightTutorialExtension, PopupWithButtonTutorialExtension> {
  public:

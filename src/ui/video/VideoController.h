@@ -58,7 +58,8 @@ class CinematicVideoActivator {
   /// Returns true after a new installation, and after an update of the major or minor version.
   static bool ShouldShowAtStartup();
   static bool IsPlaying();
-  /// If videoContent is null, the game's packs are used. The action only runs if a video was shown.
+  /// If videoContent is null, uses the one from the content packs. Returns false and doesn't run the action
+  /// if there is no intro video.
   static bool Show(EngineObject& container, const VideoContent* videoContent, std::function<void()> onStop);
 
  private:

@@ -40,7 +40,7 @@ TEST(VectorArt, KeepsPixelsBetweenStartsAndReportsBrokenDrawings) {
   EXPECT_EQ(frame->Picture.Pixels.back(), 0xff0000ffu);
   EXPECT_EQ(other->Picture.Pixels.back(), 0xffff0000u);
 
-  // The first damaged byte is in the list of drawings, the second in the pixels of the last drawing.
+  // Damages the list of drawings first, then the pixels of the last drawing.
   const fs::path cache = folder / "cache" / "art-2000.lz4";
   const auto read = [&] { return TextResources::ReadFile(cache).value_or(""); };
   const std::string intact = read();

@@ -73,8 +73,8 @@ TEST(Audio, KeepsTimeWithoutASoundCard) {
   std::filesystem::remove_all(folder);
 }
 
-/// Mixes a song with a positive peak every half second and a loop with a negative peak in the middle of each
-/// quarter; the loop starts later.
+/// Mixes a song with a positive peak every half second and a tune with a negative peak in the middle of each
+/// quarter second. The tune starts later, in step with the song.
 TEST(Audio, ALoopBeginsInStepWithAnother) {
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("game-step-" + std::to_string(getpid()));
@@ -129,7 +129,7 @@ TEST(Audio, ALoopBeginsInStepWithAnother) {
 
 }  // namespace
 
-/// Amplitudes are relative to full scale.
+/// `Sound` returns amplitudes relative to full scale; `Loudest` is a 16-bit sample.
 TEST(Limiter, LimitsLoudSoundAndKeepsTheRest) {
   struct Case {
     const char* Name;

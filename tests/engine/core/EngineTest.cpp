@@ -21,7 +21,7 @@ namespace {
 
 std::vector<std::string> steps;
 
-/// Records its life cycle calls and runs a test's callback in one of them.
+/// Records its life cycle calls and runs the test's callback in each of them.
 class Witness : public Component {
  public:
   static constexpr const char* ClassName = "Witness";
@@ -81,7 +81,7 @@ TEST_F(CoreTest, HiddenObjectsWakeWhenShownAndEndOnce) {
   top.SetActive(true);
   EXPECT_THAT(Steps(), ElementsAre("child disable", "child enable"));
 
-  // A callback may destroy its own object and, with it, the component that is being enabled.
+  // A callback may destroy its own object and, with it, the component that is running.
   witness.React = [&](std::string_view step, Witness& self) {
     if (step == "frame") top.DestroyNow();
     if (step == "frame") self.Text = "the memory is still there";
@@ -185,14 +185,18 @@ TEST_F(CoreTest, TemplatesStandOnOthersAndNameTheirFaults) {
 }
 
 TEST_F(CoreTest, ExtraFilesStandOnThoseThatTheyCover) {
-  Write("templates/list.json", R"({"Name": "List", "Components": {"Witness": {"Numbers": [1, 2]}}})");
+  Write("templates/list.json", R"({"Name": "List", "Components": {
+    "Witness": {"Numbers": [1, 2]}, "Witness#2": {"Text": "without numbers"}}})");
   WriteTo("extra/templates/list.json", R"({
-    "Use": ".", "Components": {"Witness": {"Numbers+": [3], "Friend": "More"}}, "Children": [{"Name": "More"}]})");
+    "Use": ".", "Children": [{"Name": "More"}],
+    "Components": {"Witness": {"Numbers+": [3], "Friend": "More"}, "Witness#2": {"Numbers+": [4]}}})");
   Write("templates/user.json", R"({"Name": "User", "Children": [{"Use": "list"}]})");
   EngineObject& made = Game->GetResources().Load<ObjectTemplate>("user")->Instantiate();
-  const auto* witness = made.Find("List")->GetComponent<Witness>();
-  EXPECT_EQ(witness->Numbers, (std::vector<int>{1, 2, 3}));
-  EXPECT_EQ(witness->Friend, made.Find("List/More"));
+  const auto witnesses = made.GetComponentsInChildren<Witness>();
+  ASSERT_EQ(witnesses.size(), 2u);
+  EXPECT_THAT(witnesses[0]->Numbers, ElementsAre(1, 2, 3));
+  EXPECT_THAT(witnesses[1]->Numbers, ElementsAre(4));
+  EXPECT_EQ(witnesses[0]->Friend, made.Find("List/More"));
   EXPECT_THAT(Log->Lines, testing::IsEmpty());
 }
 

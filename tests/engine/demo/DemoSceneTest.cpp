@@ -52,7 +52,7 @@ class DemoPopup : public Component, public RecyclingListSource {
   void OnFirstFrame() override { List->ReloadData(); }
 };
 
-/// Opens the popup and changes the character's skin each time.
+/// Opens the popup and changes the character's skin.
 class Demo : public Component {
  public:
   static constexpr const char* ClassName = "Demo";

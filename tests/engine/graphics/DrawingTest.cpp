@@ -74,7 +74,7 @@ TEST(DrawList, LaterLayersAndOrdersCoverAndNeighboursShareABatch) {
   EXPECT_EQ(Seen(list), "RRGGBB\nRRGGBB\n");
   EXPECT_EQ(list.Batches().size(), 1u);
 
-  // Plain colours need a white corner in the texture page.
+  // Plain colours share a batch only with a texture page that has a white corner.
   list.Begin(6, 2);
   AddSquare(list, {}, other.get(), 0, Red);
   AddSquare(list, {}, nullptr, 2, Green);
@@ -199,7 +199,7 @@ TEST(FramePace, FollowsTheFastestMovementAndThePlayer) {
   FramePace pace;
   double now = 100;
   float place = 0;
-  // Speed after one second, in pixels per second.
+  // Frame rate after one second in which an object moves at this speed, in pixels per second.
   const auto rateAt = [&](float speed) {
     double interval = FramePace::Fastest;
     for (const double end = now + 1; now < end; now += interval) {

@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// An engine without a display, with 54 by 96 points and a small data folder of its own.
+/// An engine without a display, with a screen of 54 by 96 points and a small data folder of its own.
 class GraphicsTest : public testing::Test {
  protected:
   GraphicsTest() {
@@ -77,7 +77,7 @@ TEST_F(GraphicsTest, SpritesStandWhereTheCameraSeesThem) {
   Game->RunFrame();
   EXPECT_EQ(PixelAt(37, 28), Black);
 
-  // A damaged drawing is shown as such, and a missing one causes no failure.
+  // A damaged drawing is replaced by a visible placeholder, and a missing one causes no failure.
   sprite.Sprite = Game->GetResources().Load<Sprite>("broken");
   ASSERT_TRUE(sprite.Sprite);
   object.SetActive(true);
@@ -151,4 +151,18 @@ TEST_F(GraphicsTest, ParticlesLiveTheirRound) {
   particles.Play();
   Game->Run(1);
   EXPECT_EQ(particles.ParticleCount(), 7u);
+}
+
+TEST_F(GraphicsTest, EachCycleOfParticlesHasOneBurst) {
+  // Cycles that end exactly with a frame, and an emission without cycles.
+  for (const auto& [duration, expected] : {std::pair(0.1f, 5u), std::pair(0.0f, 1u)}) {
+    auto& particles = Game->Create("Sparks").AddComponent<ParticleSystem>();
+    particles.IsLooping = true;
+    particles.Duration = duration;
+    particles.Rate = 0;
+    particles.Burst = 1;
+    particles.Lifetime = {9, 9};
+    Game->Run(4);
+    EXPECT_EQ(particles.ParticleCount(), expected) << duration;
+  }
 }

@@ -117,6 +117,17 @@ TEST(AnimationState, AListenerMayEndTheSkeleton) {
   EXPECT_EQ(play, nullptr);
 }
 
+TEST(AnimationState, EventsContinueAfterAListenerHasThrown) {
+  Play play;
+  play.State.Event.ListenForever([](const TrackEntryPtr&, const SkeletonAnimation::Event& event) {
+    if (event.Name == "go") throw std::runtime_error("the listener fails");
+  });
+  play.State.SetAnimation(0, "turn", false);
+  EXPECT_THROW(play.State.Update(0.6f), std::runtime_error);
+  play.State.Update(0.6f);
+  EXPECT_THAT(play.RecordedEvents, ElementsAre("start turn", "go", "half", "complete turn"));
+}
+
 TEST(AnimationState, MixesAndRestoresSlotTints) {
   Play play;
   play.State.SetAnimation(0, "lift", false);

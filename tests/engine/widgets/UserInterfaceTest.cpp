@@ -123,7 +123,7 @@ TEST_F(UserInterfaceTest, ATapCountsOnAButtonThatMovesAwayFromTheFinger) {
   };
   tapWhileItMoves();
   EXPECT_EQ(taps, 1);
-  // The tap was not meant for the image that has moved under the finger, nor for the button behind it.
+  // After the move, an image covers the part of the button that was tapped, so the tap doesn't count.
   AddElement<UiImage>("News", AddCanvas(1).Object(), {0, 135, 100, 100});
   tapWhileItMoves();
   EXPECT_EQ(taps, 1);
@@ -238,7 +238,7 @@ TEST_F(UserInterfaceTest, LayoutsPlaceNestedRows) {
   Game.RunFrame();
   EXPECT_EQ(column.GetRect()->Size(), (Vec2{200, 105}));
   EXPECT_EQ(row.GetRect()->Size(), (Vec2{70, 30}));
-  // The right box is 30 units from the left edge and 75 below the upper edge of the column.
+  // The right box is 30 units from the left edge of the column and touches its lower edge.
   const Vec2 corner = column.GetTransform().InverseTransformPoint(right.GetTransform().Position()).XY();
   EXPECT_NEAR(corner.X, 30, 0.01);
   EXPECT_NEAR(corner.Y, 0, 0.01);
@@ -274,9 +274,12 @@ struct Rows : RecyclingListSource {
   EngineObject* Small;
   EngineObject* Tall;
   int Count = 1000;
+  /// This row throws.
+  int Broken = -1;
   int GetNumberOfCells(RecyclingList&) override { return Count; }
   float GetCellViewSize(RecyclingList& list, int index) override { return list.HeightOf(Original(index)); }
   ListCell* GetCellView(RecyclingList& list, int index, int) override {
+    if (index == Broken) throw std::runtime_error("the row can't be filled");
     return list.TakeCell(Original(index));
   }
   EngineObject& Original(int index) const { return index % 2 ? *Tall : *Small; }
@@ -331,6 +334,14 @@ TEST_F(RecyclingListTest, KeepsOnlyTheRowsInSight) {
   EXPECT_THAT(Shown(), ElementsAre(0));
   EXPECT_NEAR(List->ActiveCells()[0]->GetRect()->WorldRect().Top(), List->GetRect()->WorldRect().Top(), 0.01)
       << "what fits hangs from the top";
+}
+
+TEST_F(RecyclingListTest, ABrokenRowLeavesTheOthersWorking) {
+  Source.Broken = 1;
+  List->ReloadData();
+  EXPECT_THAT(Shown(), ElementsAre(0, 2, 3));
+  List->JumpTo(500);
+  EXPECT_EQ(Shown().front(), 500);
 }
 
 TEST_F(RecyclingListTest, TheMouseWheelScrollsWhatItStandsOver) {

@@ -17,7 +17,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// Records each received event as "name {parameters} value".
+/// Records each received event as "provider event {parameters} value".
 class NotingProvider : public IAnalyticsEventProvider {
  public:
   NotingProvider(std::string id, std::vector<std::string>& seen) : _id(std::move(id)), _seen(seen) {}
@@ -80,7 +80,7 @@ TEST(AnalyticsEventService, DeliversOnTheMainThread) {
   EXPECT_THAT(seen, ElementsAre("a bought {} 0"));
 }
 
-/// Events and parameters whose key has no name would be dropped silently.
+/// Events and parameters whose key has no name are not sent.
 TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
   const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");
   const auto profile = ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(text.value());
@@ -94,7 +94,8 @@ TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
   }
 }
 
-/// The analytics client takes ten parameters. During a level, seven of them are the standard ones.
+/// The analytics client accepts ten parameters per event. In a release, up to seven of them are standard
+/// parameters during a level.
 TEST(AnalyticsEventService, TheShippedRoutingLeavesRoomForTheParametersOfLevelEvents) {
   const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");
   const auto profile = ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(text.value());

@@ -53,7 +53,7 @@ class Provider : public ILiveOpsVariableProvider {
   int _priority;
 };
 
-/// Has the event "summer" with the variant B.
+/// Knows only the event "summer", with a valid variant B and a broken variant.
 class Events : public ILiveOpsVariableDatabase {
  public:
   std::optional<std::shared_ptr<LiveOpsVariableProfile>> GetVariableProfileForKey(
@@ -90,7 +90,7 @@ class GameRun : public ILiveOpsVariableListener {
     parser->AddContent<FrontProfile>("Store.Visuals");
     return parser;
   }
-  /// The variables' values before any update.
+  /// The title that is used before the first update.
   std::string Fallback() {
     return LiveOpsVariableProfile::LoadProfileData<FrontProfile>(
                Service.Defaults().GetFallbackProfile("Store.Front"))

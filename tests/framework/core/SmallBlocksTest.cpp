@@ -46,7 +46,7 @@ TEST(SmallBlocks, HaveOneOwnerWhicheverThreadFreedThem) {
   }
 }
 
-// More blocks than the thread's cache holds.
+// Frees more blocks than the system allocator's thread cache holds.
 TEST(SmallBlocks, AreReusedByTheThreadThatFreedThem) {
   std::vector<void*> freed(50), next(50);
   for (void*& block : freed) block = ::operator new(400);

@@ -107,7 +107,7 @@ TEST(Localization, ShippedTablesLoad) {
   for (const auto& [key, text] : *english) EXPECT_TRUE(german->Contains(key)) << key;
   EXPECT_FALSE(loader.LoadTranslationTable("Klingon"));
 
-  // A separate form for the singular, and English for texts that need no translation.
+  // The shipped translation has separate forms for singular and plural.
   LocalizationManager manager("German", std::make_shared<SingleFileJsonLanguageLoader>("Localizations"));
   manager.SetFallbackLanguageTo("English");
   EXPECT_EQ(manager.Localize("MOVES", {1}), "Zug");

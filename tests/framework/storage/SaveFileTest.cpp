@@ -185,7 +185,7 @@ TEST(SaveFile, AFullDiskKeepsTheOldStateAndSavesOnceThereIsRoom) {
   saving->WritePendingData();
   EXPECT_NE(store.LastSeenError(), "");
   EXPECT_TRUE(saving->IsFailing());
-  // The save thread may be writing at this moment.
+  // The save thread may still be writing a temporary file.
   auto names = folder.Names();
   for (int i = 0; i < 1000 && names.size() > 1; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));

@@ -77,7 +77,7 @@ TEST_F(TaskQueueTest, DelaysCountGameTimeFromTheFrameThatStartsThem) {
   BaseTaskQueueRunner runner;
   const Subscription now = TaskQueue::AddDelayedAction(Note("now"), 0);
   const Subscription later = TaskQueue::AddDelayedAction(Note("later"), 1.0f);
-  // The action's owner has been destroyed.
+  // Cancelled immediately, as when the action's owner is destroyed.
   TaskQueue::AddDelayedAction(Note("never"), 0).Reset();
   runner.Update(5);
   EXPECT_TRUE(Seen.empty());

@@ -78,7 +78,7 @@ TEST(Cell, BlocksExactTagsBelowTheBlocker) {
   cage.TagsChanged();
   EXPECT_FALSE(cell.HasActiveTag<ClearableTag>());
 
-  // Moving an element updates its position, and an occupied layer rejects it.
+  // A removed element stores its last position, and an occupied layer rejects a new element.
   const CellElementPtr tile = cell.RemoveElement<Tile>();
   EXPECT_EQ(tile->LastPosition, (CellPosition{0, 0}));
   EXPECT_THROW(board.At(0, 1).AddElement(tile), std::invalid_argument);
@@ -101,7 +101,8 @@ TEST(ElementFactory, PicksVariantsBySet) {
 
 TEST(MatchThreeBoard, FindsColours) {
   TextBoard board({"RGB", "GBR"});
-  // Counting starts in the bottom row; the first colour with the highest count is returned.
+  // Counting starts in the bottom row. If several colours are equally common, the result is the first to
+  // reach that number.
   EXPECT_EQ(board.Board.GetMostCommonMatchIdOnBoard("", false, false), "R");
   EXPECT_EQ(board.Board.GetMostCommonMatchIdOnBoard("R", false, false), "G");
   board.Put(0, 2, "element_cell_encase");

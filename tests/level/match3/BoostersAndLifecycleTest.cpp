@@ -22,7 +22,7 @@ namespace {
 
 using testing::ElementsAre;
 
-/// A board with the given mechanics, which run in turn until none of them acts.
+/// A board in a session that contains only the given mechanics.
 struct AidsPlay : TextBoard {
   using Mechanics = std::vector<std::shared_ptr<LevelMechanic>>;
 
@@ -63,7 +63,7 @@ struct AidsPlay : TextBoard {
   T& Get() {
     return *Play.Session->GetCommunicator<T>();
   }
-  /// Sends an input to the waiting sequence. The mechanics run once for it and interpret it.
+  /// Processes an input and runs each mechanic once.
   void Send(std::shared_ptr<InputEvent> input) {
     const LevelSessionRandomManager::Scope random(Play.Session->GetRandom());
     Play.Session->GetInputReceiverByInputType(input->ClassId)->ProcessInput(input);

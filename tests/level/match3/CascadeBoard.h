@@ -25,8 +25,8 @@ class CascadeBoardFactory : public TextBoardFactory {
   }
 };
 
-/// A board in text form whose session contains only the cascade. All generators use one controller with the
-/// board's colours in equal shares.
+/// A board in text form whose session contains only the cascade. All generators use one controller, which
+/// creates red, green and blue pieces in equal shares.
 class CascadeBoard : public TextBoard {
  public:
   enum class Movement { Pull, BuiltIn, Push };
@@ -57,7 +57,7 @@ class CascadeBoard : public TextBoard {
     Controller->MakeDefault();
     for (const char* colour : {"R", "G", "B"}) Controller->Weights.Set(colour, {MakeTile(colour), 0});
     layout.AddBoardElement(Controller);
-    // The cascade reads only the directions of the board from the level.
+    // The cascade reads its directions from the board, so an empty level is sufficient.
     class NoLevel : public LevelProfile {
       std::shared_ptr<BoardProfile> GetBoardProfile() const override { return nullptr; }
       void SetBoardProfile(std::shared_ptr<BoardProfile>) override {}
@@ -88,8 +88,8 @@ class CascadeBoard : public TextBoard {
     static_cast<MatchThreeSquareLayout&>(Board.Layout()).Edges = std::move(rules);
   }
 
-  /// Runs the cascade until the board is at rest. Returns a line for each tick: moves as "row column > row
-  /// column", new pieces as "+ row column", each with its flow number.
+  /// Runs the cascade once. Returns a line for each tick: moves as "10>00:2" (from row 1, column 0 to row 0,
+  /// column 0, with flow number 2), new pieces as "+10:3".
   std::vector<std::string> Settle() {
     std::vector<std::string> ticks;
     if (!Act()) return ticks;
@@ -114,7 +114,7 @@ class CascadeBoard : public TextBoard {
     return Cascade->Act();
   }
 
-  /// The packages of the last cascades as text.
+  /// The packages sent since they were last taken, as text.
   std::string TakeJson() { return _play->TakeJson(); }
 
   std::shared_ptr<TestSession> Session;

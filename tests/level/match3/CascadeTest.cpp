@@ -62,7 +62,7 @@ TEST(PullCascade, RefillsFromAboveWithFlowNumbers) {
   EXPECT_THAT(one.Settle(), ElementsAre("10>00:0 20>10:1 +20:2"));
   EXPECT_EQ(one.Rows(), (Rows{"B", "R", "G"}));
 
-  // The upper of two holes is filled first, and the search from the lower one ends there.
+  // Of two holes, the upper one is filled in the first tick and the lower one in the second.
   CascadeBoard two({"R", "G", ".", "."});
   two.AddGenerator(3, 0, "BY");
   EXPECT_THAT(two.Settle(), ElementsAre("20>10:0 30>20:1 +30:2", "10>00:0 20>10:1 30>20:2 +30:3"));
@@ -153,7 +153,8 @@ TEST(PushCascade, FallsTheWayOfTheLastSwap) {
   EXPECT_THAT(board.Settle(), ElementsAre("01>02:0 00>01:1 +00:2"));
   EXPECT_EQ(board.Rows(), (Rows{"BGR"}));
 
-  // Without a list of sides, a generator works at the edge of the board; with a list, on the listed sides.
+  // Without a list of sides, a generator creates pieces at each side where the board ends; with a list, only
+  // at the listed sides.
   PushGenerationInformation info;
   info.Data = board.Communicator;
   const auto generatingDirections = [&] {

@@ -76,7 +76,7 @@ TEST(ElementReactions, HitsReachUnshieldedElements) {
       // The tile survives the hit that breaks its cage.
       {"encase", 1, HitType::Through, "tile:match_R encase:layer_0"},
       {"encase", 0, HitType::Adjacent, "tile:match_R"},
-      // The lower layers are hit first, and the layers that protect them are hit as well.
+      // A hit through the cell reaches the underlay and the tile above it. An adjacent hit reaches neither.
       {"underlay-collectable", 2, HitType::Through, "underlay-collectable:layer_1"},
       {"underlay-collectable", 0, HitType::Adjacent, "underlay-collectable:layer_0 tile:match_R"},
   };
@@ -159,7 +159,7 @@ TEST(MultiCellElements, TakeTheirCellsAndGoAsOne) {
   level->Cells[1]->ElementExports.push_back(std::make_shared<CellElementProfile>());
   level->Cells[1]->ElementExports[0]->ClassId = "element_cell_crate";
   board.Board.Load(level);
-  // In the second pass every element is linked more than once.
+  // Building the board twice must give the same result.
   for (int i = 0; i < 2; ++i) {
     board.Board.Build();
     EXPECT_EQ(board.Rows(), (std::vector<std::string>{"R??", "G??"}));

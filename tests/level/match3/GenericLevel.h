@@ -175,7 +175,8 @@ class GenericLevel : public PlayLevel {
     Load(nullptr, std::move(profile), std::make_shared<RequiredLevelDataProfile>());
     Start();
   }
-  /// Plays the hint and waits until the board is at rest. Returns the packages sent since the last swap.
+  /// Plays the hint and waits until the board is at rest. Returns the packages sent since the last call,
+  /// without those of this swap.
   std::vector<std::shared_ptr<BaseUpdatePackage>> SwapByHint() {
     auto packages = TakePackages();
     for (const auto& package : packages) {

@@ -84,7 +84,7 @@ struct HitPlay : TextBoard {
   void Hit(int row, int column) {
     HitEvent::SendThroughHitEvent(Events(), &At(row, column), nullptr, nullptr, "");
   }
-  /// The queued hits.
+  /// Positions of all hits of this type, including those that were already handled.
   std::vector<std::string> Hits(HitType type) {
     std::vector<std::string> hits;
     for (const auto& event : Events().AllEvents) {
@@ -164,7 +164,8 @@ TEST(Formations, TakeFreeCellsReplaceWhenAllowedAndWaitInPowerups) {
   form(3, "R", false);
   form(3, "Y", false);
   play.Play.Start();
-  // The second piece is hit immediately; the fourth waits below the powerup, and the last is removed.
+  // The second piece is hit as soon as it is formed. The third can't replace the existing piece. The fourth
+  // waits inside the powerup.
   EXPECT_EQ(play.Rows(), Lines{"R.G?"});
   EXPECT_EQ(play.Play.Take<FormElementUpdatePackage>().size(), 5u);
 
@@ -267,7 +268,7 @@ TEST(Powerups, BoostersPlaceThemWhereTheDesignerWants) {
   EXPECT_EQ(play.Rows(), Lines{"#G??#"});
 }
 
-/// Is replaced by two pieces when the match loop is announced.
+/// Adds a second sprout to the free cell on its right when the match loop is announced.
 class Sprout : public MatchThreeElement {
  public:
   CELL_ELEMENT(Sprout, MatchThreeElement)

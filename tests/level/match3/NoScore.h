@@ -2,7 +2,7 @@
 
 #include "level/engine/session/ScoreModule.h"
 
-/// For sessions that don't need scores.
+/// Counts no score, for sessions that don't need one.
 class NoScore : public ScoreModule {
  public:
   void AddScore(const std::shared_ptr<RuleObject>&, const std::string&, LevelMechanic*,

@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// Three customers who all order red pieces; "Guest" has no preset.
+/// A session with the given customers, who all order red pieces. "Guest" has no preset.
 struct OrdersPlay {
   explicit OrdersPlay(const std::vector<std::pair<std::string, int>>& customers) {
     auto presets = std::make_shared<CustomerPresetsProfile>();
@@ -61,7 +61,7 @@ struct OrdersPlay {
     tile->RebuildVariantIds();
     return tile;
   }
-  /// The customers in the packages since the last call, with their places.
+  /// Takes the customers in the packages, as "name@place".
   std::vector<std::string> TakeCustomerUpdates() {
     std::vector<std::string> news;
     for (const auto& package : Play->Take<CustomerUpdatePackage>()) {

@@ -53,7 +53,8 @@ std::shared_ptr<GenericLevelProfile> MakeRandomLevel(Random& random) {
   return level;
 }
 
-// RANDOM_LEVELS and RANDOM_MOVES increase the numbers; RANDOM_SEED repeats a level.
+// RANDOM_LEVELS and RANDOM_MOVES set the number of levels and of moves in each. RANDOM_SEED is the seed of
+// the first level.
 TEST(RandomLevels, SettleWithEveryCellFilledThatCanBe) {
   const int levels = ReadNumber("RANDOM_LEVELS", 50);
   const int moves = ReadNumber("RANDOM_MOVES", 30);
@@ -66,7 +67,7 @@ TEST(RandomLevels, SettleWithEveryCellFilledThatCanBe) {
     try {
       GenericLevel level(profile, seed);
       auto& validation = *level.Session->GetWorker<SwapLevelValidationWorker>();
-      // Some of these boards have no more moves.
+      // The session ends early if the board has no more moves.
       for (int move = 0; move < moves && !level.Session->IsDone(); ++move) {
         level.SwapByHint();
         ++played;
@@ -95,7 +96,7 @@ class Player : public SwapAiResponder {
   int Moves = 0;
 };
 
-/// The whole play of the automated player as text.
+/// The packages of 20 moves of the automated player, as text.
 std::string PlayAlone(int32_t seed) {
   const std::string row(8, '?');
   const std::vector<std::string> colours = {"R", "G", "B", "Y", "P"};

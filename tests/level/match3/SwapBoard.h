@@ -28,7 +28,7 @@ class SwapBoard : public TextBoard {
   MatchThreeElement& Piece(int row, int column) const {
     return static_cast<MatchThreeElement&>(*At(row, column).GetElementOnLayer<MainLayer>());
   }
-  /// Runs a mechanic of the session outside its sequence.
+  /// Runs a new mechanic of type T once, outside the session's sequence.
   template <class T>
   bool Act() {
     const LevelSessionRandomManager::Scope random(Play.Session->GetRandom());

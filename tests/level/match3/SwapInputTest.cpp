@@ -153,7 +153,7 @@ TEST(MoveValidation, TheTurnStartsWithAHintAndAShuffleWhereNeeded) {
   EXPECT_EQ(stuck.Validation().GetAllPossibleMoves({}, true).size(),
             stuck.Validation().GetAllPossibleMoves({}, false).size());
 
-  // Nearly every arrangement of three colours contains a match.
+  // A random arrangement of only three colours nearly always contains a match.
   SwapBoard crowded({"RGBRGBRG", "GBRGBRGB", "BRGBRGBR", "RGBRGBRG", "GBRGBRGB", "BRGBRGBR", "RGBRGBRG"});
   EXPECT_FALSE(crowded.Validation().ShuffleUntilOneValidMoveFound().empty());
   EXPECT_TRUE(crowded.Validation().AssertNoMatches());
@@ -184,7 +184,8 @@ TEST(MoveValidation, TheStartingBoardIsBuiltWithItsItemsOrRefused) {
   SwapBoard matched({"RRR"});
   matched.Board.Load(MakeTextBoardProfile({"RRR"}));
   EXPECT_THROW(matched.Validation().CreateValidBoard(), std::runtime_error);
-  // The level itself contains a match, so creating it again doesn't help.
+  // This match is part of the level, so building the board again can't remove it. The board is corrected
+  // instead.
   SwapBoard mended({"RRRB", "GYGB"});
   mended.Board.Load(MakeTextBoardProfile({"RRRB", "GYGB"}));
   mended.Validation().CreateValidBoard();

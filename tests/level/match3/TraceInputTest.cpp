@@ -45,7 +45,8 @@ class TraceBoard : public TextBoard {
     Play.Start();
   }
 
-  /// The path packages sent to the view, in short form.
+  /// Traces these cells with a finger. Returns the length of the path in each update, with "done" when it is
+  /// completed.
   Lines Trace(const std::vector<CellPosition>& cells) {
     for (const CellPosition cell : cells)
       Play.Touch(cell, cell == cells.front() ? TouchState::Began : TouchState::Mid);
@@ -93,7 +94,7 @@ TEST(TraceInput, AGroupThatTouchesIsAMove) {
 }
 
 TEST(HexBoard, IsPlayedLikeASquareOne) {
-  // The neighbours of the middle cell are all cells except the lower left and upper right corner.
+  // The middle cell has all other cells as neighbours except (0, 0) and (2, 2).
   TraceBoard board({"RBG", "BRB", "GBR"}, std::make_shared<HexBoardFactory>());
   const BoardLayout& layout = board.Board.Layout();
   EXPECT_EQ(layout.GetAllNeighbors(board.At(1, 1)).size(), 6u);
@@ -134,13 +135,13 @@ TEST(HexPositioning, FindsItsWayBetweenPointsAndCells) {
     const HexPositioning positioning(orientation, {2, 3}, {5, 7});
     const Point point = positioning.PositionToPixel({-3, 4});
     EXPECT_EQ(HexFractional::HexRound(positioning.PixelToHex(point)), Hex(-3, 4));
-    // Adjacent cells share a side.
+    // Adjacent cells share corners.
     const Point corner = positioning.PolygonCorners({0, 0})[0];
     const auto beside = positioning.PolygonCorners(HexDirection::TrueDirections[HexDirection::TopRight]);
     EXPECT_TRUE(
         std::ranges::any_of(beside, [&](Point other) { return Point::Distance(corner, other) < 1e-9; }));
   }
-  // The axis points straight up, but is turned to the left by the width of two columns.
+  // An angle of 30 degrees shifts the end of this vertical path to the left by three units.
   const HexPositioning flat(HexPositioning::Flat, {1, 1}, {0, 0});
   const auto path = flat.Path(Hex(2, 0), Hex(2, 3), 30);
   EXPECT_EQ(path.Travelled.front(), Hex(2, 0));

@@ -5,8 +5,7 @@
 #include "level/match3/board/MatchThreeSquareLayout.h"
 #include "level/match3/cascade/CascadingElementGenerator.h"
 
-/// Position of a cell that the rules require to be filled but that the cascade left empty; empty text if
-/// there is none.
+/// Describes a cell that the cascade should have filled. Empty if there is none.
 inline std::string FindUnfilledCell(const BoardLayout& layout, int height) {
   const EdgeRules& edges = static_cast<const MatchThreeSquareLayout&>(layout).GetEdges();
   const auto falls = [](const Cell* cell) { return cell && cell->HasActiveTag<CascadableTag>(); };

@@ -48,7 +48,7 @@ class RulesBoardFactory : public KQBoardFactory {
   }
 };
 
-/// Checks that every package can be read back, as needed to show a recording.
+/// Checks that the class of every package is known to the reader of recordings.
 class RecordingCheck : public SessionResponder {
  public:
   KIND(RecordingCheck, SessionResponder)

@@ -31,7 +31,7 @@ class BoardPlay : public BoardScreen {
     Profile = std::dynamic_pointer_cast<KQSessionProfile>(KQLevelProfileParser::Instance().ImportLevel(
         mini->Setup, ReadData("Universes/Levels/Level_" + level + ".json")));
   }
-  /// Replaces the cell's first element in the loaded level. The key is that of an element set.
+  /// Replaces the cell's first element in the loaded level. `key` names the element with its variants.
   void Place(CellPosition position, const std::string& key) {
     const ElementOption option = ElementOption::MakeFromKey(key);
     auto element = std::make_shared<CellElementProfile>();
@@ -59,7 +59,7 @@ class BoardPlay : public BoardScreen {
     Session->PrepareForStart();
     Session->Start();
   }
-  /// Runs until the session waits for the player or has ended and all animations are complete.
+  /// Runs until all animations have ended and the session waits for a move or is complete.
   void PlayUntilInput() {
     for (int frames = 0; frames < 5000; ++frames) {
       RunSession();

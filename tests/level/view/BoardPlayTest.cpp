@@ -36,7 +36,33 @@ TEST_F(BoardPlay, AfterATurnThePiecesStandWhereTheRulesHaveThem) {
   }
 }
 
-/// An earlier animation, such as a rejected swap or a hint, would move the piece back to its previous cell.
+/// Falls keep the speed of the level's first cascade, and new pieces follow one another at the same speed.
+TEST_F(BoardPlay, ANewPieceWaitsForItsTurnAfterTheSpeedHasChanged) {
+  Start("01");
+  PlayUntilInput();
+  Send(std::make_shared<CascadeUpdatePackage>());
+  Settle();
+  const CellPosition position{3, 3};
+  const auto old = Board->GetElementOnCellOnLayer<MainLayer>(Board->GetCellView(position));
+  auto step = std::make_shared<GenerationStep>();
+  step->FromPosition = {4, 3};
+  step->ToPosition = {3, 3};
+  step->Element = old->LastElement->ExportProfile();
+  step->Element->SetUniqueId(9000);
+  Board->DeleteItem(old->UniqueId, true);
+  Controller->Controller->SpeedMultiplier = 0.5f;
+  auto cascade = std::make_shared<CascadeUpdatePackage>();
+  cascade->Instructions.resize(10);
+  cascade->Instructions.back() = {step};
+  Send(cascade);
+  // Nine ticks of 0.06 seconds.
+  Run(0.4f);
+  EXPECT_FALSE(ViewAt(position));
+  Run(0.3f);
+  EXPECT_TRUE(ViewAt(position));
+}
+
+/// A running animation, such as a rejected swap or a hint, must not move the piece back to its previous cell.
 TEST_F(BoardPlay, ASwappedPieceStaysOnItsNewCell) {
   Start("01");
   PlayUntilInput();
@@ -71,7 +97,7 @@ TEST_F(BoardPlay, ASwappedPieceStaysOnItsNewCell) {
   expectOnTheirCells("a hint");
 }
 
-/// Records the calls that reach the session.
+/// Records the touches that reach the session.
 class SilentSession : public ILevelSessionCallbacks {
  public:
   bool HasPing() override { return false; }

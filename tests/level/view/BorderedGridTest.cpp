@@ -9,7 +9,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-/// Names of the border pieces of a cell. The template contains every piece that the shipped border can use.
+/// Names of the border pieces of a cell.
 Names PiecesOf(const TextBoard& text, CellPosition cell, const EdgeRules* edges = nullptr) {
   SquareBorderedGridCreationSetup setup;
   setup.HideBordersOnFallThrough = edges;

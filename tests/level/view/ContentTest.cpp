@@ -13,7 +13,7 @@ class TestScene : public BaseSceneContentLoader {
   const char* GetClassName() const override { return "TestScene"; }
 };
 
-/// Uses the shipped data.
+/// An engine with the shipped data.
 class LevelContent : public EngineTest {
  protected:
   LevelContent() {

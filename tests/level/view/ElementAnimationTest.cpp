@@ -75,8 +75,8 @@ TEST_F(ElementAnimation, ASelectedPieceHoldsItsPoseUntilItIsReleased) {
   EXPECT_THAT(Played, ElementsAre("Select", "Release", "Idle"));
 }
 
-/// The selection's animation request is dropped, but the destroyed piece must still disappear from the
-/// screen.
+/// The held pose of a selected piece blocks its destruction animation, but the piece must still disappear
+/// from the screen.
 TEST_F(ElementAnimation, ASelectedPieceCanStillBeDestroyed) {
   View->DoFirstWithPauseUntilSecondSpineAnimation(Animation::Select, Animation::Release);
   Run(1);
@@ -188,7 +188,7 @@ TEST_F(ElementAnimation, RequestedAndDrawnAnimationsMatch) {
     for (const SpineTransition& transition : names.MakeTransitions(AnimationEnum::Of<ElementStateOptions>()))
       playedByRig[id.AssetIdentifier].insert(transition.TransitionAnimation->SpineId);
   }
-  // Zones are displayed by their shape.
+  // Zones play animations that are named after their shape.
   constexpr int sides[] = {SquareDirection::Top, SquareDirection::Right, SquareDirection::Bottom,
                            SquareDirection::Left};
   for (unsigned set = 0; set < 16; ++set) {

@@ -37,7 +37,7 @@ class HudTest : public testing::Test {
     options.IsHeadless = true;
     return options;
   }
-  /// Connects the HUD as a view of the level's packages.
+  /// Creates the view that shows the level's packages in the HUD.
   HudView& MakeView() {
     HudView& view = Game.Create("view").AddComponent<HudView>();
     view.HudExtension = Hud;
@@ -97,7 +97,7 @@ TEST_F(HudTest, TheLatestScoreShowsOnceTheDigitsRest) {
   EXPECT_EQ(Score(), "0");
   Hud->DisplayTotalScore(999);
   Hud->DisplayTotalScore(1000);
-  // The points were scored earlier but are shown now.
+  // An older total that arrives late must not replace the latest one.
   Hud->DisplayTotalScore(400);
   Game.Run(60);
   EXPECT_EQ(Score(), "1000");

@@ -50,7 +50,15 @@ class TestView : public ModuleView {
   }
 };
 
-/// Also accepts the packages that its view would show.
+/// Fails in a handler, which gets its mark from `MakeMark`.
+class FailingView : public ModuleView {
+ public:
+  FailingView() {
+    Packages.On<TestPackage>([](const TestPackage&) { throw std::runtime_error("a broken handler"); });
+  }
+};
+
+/// Accepts the package "C1" before its view can.
 class GreedyExtension : public ModuleViewExtension {
  public:
   int Taken = 0;
@@ -64,7 +72,7 @@ class GreedyExtension : public ModuleViewExtension {
 };
 class SecondGreedyExtension : public GreedyExtension {};
 
-/// Session that only reports which sequences it runs and counts the calls it receives.
+/// Session that only reports the given active sequences and records exit commands.
 class TestSession : public LevelSession {
  public:
   struct Messages : ILevelSessionCallbacks {
@@ -136,6 +144,15 @@ TEST_F(Playback, AFailingViewBlocksNoOthers) {
   EXPECT_THAT(Shown, ElementsAre("W P 1", "V Q 2"));
 }
 
+TEST_F(Playback, AFailingHandlerGivesOneMark) {
+  Controller.AddView(Game->Create("F").AddComponent<FailingView>());
+  AddView("V", {{"P", 0.5f}, {"Q", 0}});
+  Send("P");
+  Send("Q");
+  Game->Run(8);
+  EXPECT_THAT(Shown, ElementsAre("V P 1", "V Q 7"));
+}
+
 TEST_F(Playback, PackagesWaitForTheStartAndUnhandledOnesTakeOneFrame) {
   AddView("V", {{"C1", 0}, {"Q", 0}});
   Controller.SetIsWaitingForOfficialStart(true);
@@ -201,7 +218,7 @@ TEST_F(Playback, TheSessionGoesOnOncePerBlockAndEndsOnceItHasBegun) {
   told.Active = {"GAME", "BLOCK_INPUT"};
   Game->Run(3);
   EXPECT_THAT(told.Exits, ElementsAre("BLOCK_INPUT"));
-  // The next turn blocks the view again before a frame has passed.
+  // The next turn reaches BLOCK_INPUT again before a frame has passed.
   Send("P");
   Game->Run(3);
   EXPECT_THAT(told.Exits, ElementsAre("BLOCK_INPUT", "BLOCK_INPUT"));

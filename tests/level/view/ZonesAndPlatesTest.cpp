@@ -75,8 +75,8 @@ TEST_F(BoardPlay, AfterTurnsWithObstaclesThePiecesStandWhereTheRulesHaveThem) {
       jar->SpineAdapter->GetTransform()->Position().IsNear(Lerp(first->CellOffset, last->CellOffset, 0.5f)));
 }
 
-/// After any combination of obstacles, the session must wait for the player's next turn. OBSTACLE_BOARDS and
-/// OBSTACLE_FIRST select more boards.
+/// After any combination of obstacles, the session must wait for the player's next turn. OBSTACLE_BOARDS sets
+/// the number of boards, OBSTACLE_FIRST the number of the first board.
 TEST_F(BoardPlay, TurnsOnBoardsWithAllObstaclesComeToRest) {
   const auto number = [](const char* name, int otherwise) {
     const char* text = std::getenv(name);

@@ -161,7 +161,7 @@ TEST_F(EventsTest, MessagesWaitForMissingContent) {
   Events.Flush("");
   EXPECT_THAT(Events.Shown, ElementsAre("Default_late_promo"));
 
-  // The same player on a newly installed device.
+  // Simulates the same player on a newly installed device.
   Events.ResetCache();
   Events.Files.Clear();
   TestEvents fresh;
@@ -206,7 +206,7 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   Events.AsyncInitialize(nullptr);
   EXPECT_FALSE(Events.HasPendingMessages());
 
-  // The event continues if it has more rewards.
+  // Taking the reward doesn't end the event.
   Wait(Second);
   EXPECT_TRUE(Events.IsRunning("gift"));
   Events.Deliver("A_gift_take");
@@ -288,7 +288,6 @@ TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
   EXPECT_TRUE(LiveOpsManager::IsSilenced(Events.GetTracker(id)));
 }
 
-// The other device's clock may be a year ahead.
 TEST_F(EventsTest, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   Events.Files.Set("hunt", Hunt);
   Provided<LiveOpsMissionService> service(Events);

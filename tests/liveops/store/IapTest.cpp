@@ -97,7 +97,8 @@ TEST_F(IapTest, APaymentThatWaitsComesWhileTheGameRuns) {
   EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == before + CoinsOfPack; }));
 }
 
-// The game was killed before the answer arrived, and the device's clock was wrong at that time.
+// The game ends before the answer to the payment arrives. Some payments are made while the device's clock is
+// wrong.
 TEST_F(IapTest, OnlyAPaymentThatWaitsIsWaitedForAfterTheNextStart) {
   using Answer = BillingPlugin::Answer;
   int expected = 0;
@@ -223,7 +224,8 @@ TEST_F(IapTest, PacksStayWithTheirAccount) {
   EXPECT_EQ(shop.Coins(), paid);
 }
 
-// Otherwise a one-time offer could be bought again, and the payment would deliver a different item.
+// If a saved payment lost its product, a one-time offer could be bought again, and the payment would deliver
+// a different item.
 TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
   int before = 0;
   {
@@ -254,7 +256,7 @@ TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
   EXPECT_EQ(TextOf(Events.All().back(), BaseAnalytics::Parameters::Source), "store_purchase");
 }
 
-// The disk is full or read-only.
+// Saving fails, as on a full or read-only disk.
 TEST_F(IapTest, UnsavedPacksAreDeliveredAtTheNextStart) {
   const std::string inTheWay = KQDataStore::GetTempPath(Folder);
   int expected = 0;
@@ -391,7 +393,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
     }
   }
   const std::string right = std::to_string(coins);
-  // Repeated when no request can be pending any more.
+  // Each device is checked twice, because settling again must not change the coins.
   for (const int device : {0, 1, 0, 1}) {
     EXPECT_EQ(devices[device]->RepeatUntil(right, "settle"), right)
         << paid.Products->size() << " packs were paid";

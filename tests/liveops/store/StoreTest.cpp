@@ -24,7 +24,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// Without a log-in, real-money purchases are not available.
+/// Shop services without a log-in, so that real-money purchases are not available.
 struct NoRealMoney {
   ~NoRealMoney() { std::filesystem::remove_all(Folder); }
 
@@ -59,7 +59,7 @@ class StoreTest : public PlayerWithMap {
     Store.AsyncInitialize(nullptr);
     _services.Set<IStoreUIController>(std::make_shared<Screens>(Results));
   }
-  /// Records why the coin store opens.
+  /// Records the entry point each time the coin store opens.
   struct Screens : IStoreUIController {
     explicit Screens(std::vector<std::string>& opened) : Opened(opened) {}
     void InitiatePurchase(const ProductPtr&, const std::string&, Answer) override {}

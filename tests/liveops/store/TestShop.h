@@ -14,8 +14,8 @@
 #include "services/adapters/LeanplumGameService.h"
 #include "services/online/OnlineDevice.h"
 
-/// A run of a game that contains only the real-money shop. The player is saved in its folder, which also
-/// contains the online folder unless that is shared.
+/// A run of a game that contains only the real-money shop. `folder` contains the saved player, and the online
+/// folder unless `online` names another one.
 class TestShop : public OnlineDevice {
  public:
   explicit TestShop(const std::string& folder, const std::string& online = "")
@@ -37,7 +37,7 @@ class TestShop : public OnlineDevice {
   ~TestShop() { Online().WaitUntilIdle(std::chrono::seconds(5)); }
 
   OnlineStore& Online() { return OnlineDevice::Store; }
-  /// True when no request is pending.
+  /// Waits until no request is pending.
   void Finish() {
     for (int i = 0; i < 6; ++i) {
       Online().WaitUntilIdle(std::chrono::seconds(5));

@@ -43,7 +43,7 @@ class Desktop {
     std::filesystem::remove(_path);
   }
 
-  /// Timers continue after the game has ended.
+  /// Whether the desktop supports timers, which continue after the game has ended.
   bool HasTimers = false;
   std::set<std::string> Timers() {
     std::lock_guard lock(_lock);
@@ -167,7 +167,7 @@ TEST(DesktopNotifications, AreLeftToTheSessionUntilThePlayerIsBack) {
     notices.Cancel(2);
   }
   EXPECT_THAT(desktop.Timers(), SizeIs(2)) << "the game has ended";
-  // A scheduled notification is shown in the meantime; the session file contains the desktop's answer.
+  // A scheduled notification was shown in the meantime. Its file contains the desktop's answer.
   std::ofstream(file + "-1") << "u 17\n";
   DesktopNotifications notices(file);
   EXPECT_EQ(notices.NotificationCount(), 1);

@@ -7,8 +7,9 @@
 #include <filesystem>
 
 #include "TestContent.h"
+#include "context/DeviceInfo.h"
 #include "framework/core/Json.h"
-#include "framework/core/Log.h"
+#include "framework/core/LogControl.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
 #include "framework/resources/TextResources.h"
@@ -20,8 +21,10 @@
 #include "services/adapters/FlurryAnalyticsService.h"
 #include "services/adapters/LeanplumGameService.h"
 
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -94,7 +97,8 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   EXPECT_TRUE(isDone);
   EXPECT_EQ(notices, 2);
 
-  // After a restart without the service, the known messages are kept.
+  // After a restart without the service, the variables are kept. When the service returns, known messages
+  // aren't delivered again.
   client.reset();
   std::filesystem::rename(Folder / "live-ops", Folder / "away");
   client = start();
@@ -121,6 +125,37 @@ TEST_F(Adapters, ContentWaitsForTheServiceAndForDelayedUpdates) {
   EXPECT_FALSE(service.IsReady());
   Run(1);
   EXPECT_TRUE(service.IsReady());
+}
+
+TEST_F(Adapters, TheLiveOpsServiceReceivesPurchasesOnlyAfterItsStart) {
+  LeanplumGameService service(std::make_shared<LiveOpsClient>(Folder / "live-ops", Folder));
+  const auto buy = [&](const char* product) { service.SendGooglePurchase(product, {{1, "USD"}}, "", ""); };
+  buy("early");
+  service.AsyncInitialize(nullptr);
+  buy("late");
+  const std::string sent = TextResources::ReadFile(Folder / "live-ops.jsonl").value();
+  EXPECT_THAT(sent, AllOf(Not(HasSubstr("early")), HasSubstr("late")));
+}
+
+TEST_F(Adapters, LoggedAttributesContainNoPersonalData) {
+  struct AllLines : LogTarget {
+    std::string Text;
+    void Write(LogLevel, const std::string&, std::string_view text) override { Text += text; }
+  };
+  const auto log = std::make_shared<AllLines>();
+  const LogLevel level = LogControl::MinimumLevel();
+  LogControl::AddTarget(log);
+  LogControl::SetMinimumLevel(LogLevel::Debug);
+  LeanplumGameService service(std::make_shared<LiveOpsClient>(Folder / "live-ops", Folder));
+  service.AsyncInitialize(nullptr);
+  service.SendAttributes({{"Facebook Email", "private 1"},
+                          {"Android Advertising ID", "private 2"},
+                          {"IDFV", "private 3"},
+                          {"Balance Coins", "public"}});
+  LogControl::SetMinimumLevel(level);
+  LogControl::RemoveTarget(log);
+  EXPECT_THAT(log->Text, Not(HasSubstr("private")));
+  EXPECT_EQ(log->Text.find("public") != std::string::npos, DeviceInfo::IsDeveloperBuild);
 }
 
 TEST_F(Adapters, AnalyticsEventsWaitForTheSessionAndKeepTenParameters) {

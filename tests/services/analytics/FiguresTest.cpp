@@ -102,7 +102,8 @@ TEST_F(Figures, EveryEventSaysHowThePlayerStands) {
   level.PlaythroughId = "round";
   Services::Need<PlaythroughManager>().StartPlaythrough(level);
   AnalyticsEventService::Send(KQAnalyticsEventOptions::LevelPause, {{"balance_lives", 99}});
-  // Only the main thread may access the player, so another thread sends the values that were last read there.
+  // Only the main thread may access the player, so events from other threads contain the values that it read
+  // last.
   std::thread([] { AnalyticsEventService::Send(KQAnalyticsEventOptions::Error); }).join();
   Runner.Update(0);
   ASSERT_EQ(Sent().size(), 2u);
@@ -154,8 +155,7 @@ TEST_F(Figures, TheSocialNetworkLearnsAHandfulUnderItsOwnNames) {
   EXPECT_EQ(Lines(Folder / "app-events.jsonl", "purchase").size(), 1u);
 }
 
-/// A month in which the game is opened each morning and one level is won a day, after as many attempts as the
-/// day's number in the week.
+/// A month in which the game is opened once a day, and one level is won after up to six losses.
 TEST_F(Figures, AMonthOfPlay) {
   class Store : public IDayRetentionEventsAnalyticsDataStore {
    public:
@@ -188,7 +188,7 @@ TEST_F(Figures, AMonthOfPlay) {
     const double tries = *now.At("Average ATW").As<double>();
     EXPECT_NEAR(tries, 1 + 1.0 * game.NumberOfLevelLosses / game.NumberOfLevelWins, 1e-9);
     EXPECT_EQ(*now.At("Spend Extra Moves Rate").As<double>(), -1);
-    // Unknown properties are removed instead of being sent as empty texts.
+    // Unknown properties have no value, instead of a placeholder text.
     EXPECT_TRUE(now.At("Facebook Email").IsNone());
     for (const auto& [name, value] : now) EXPECT_NE(TextOf(value), "_missing_") << name;
   }

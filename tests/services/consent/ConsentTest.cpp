@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "DeviceProcess.h"
 #include "context/ApplicationContext.h"
 #include "engine/platform/Preferences.h"
 #include "framework/network/AddressText.h"
@@ -38,6 +39,30 @@ class Visitor : public OnlineClient {
         });
   }
 };
+
+/// Part of the save file that takes long to write.
+struct SlowDocument : Describable {
+  explicit SlowDocument(int milliseconds) : Milliseconds(milliseconds) {}
+  void Describe(Fields&) override {
+    IsBeingSaved = true;
+    usleep(Milliseconds * 1000);
+  }
+  const int Milliseconds;
+  static inline std::atomic<bool> IsBeingSaved = false;
+};
+
+/// Returns while the save file is being written.
+void StartSlowSave(OnlineDevice& device, int milliseconds) {
+  SlowDocument::IsBeingSaved = false;
+  device.File.SetPending("slow", std::make_shared<SlowDocument>(milliseconds), false);
+  device.File.WriteSoon();
+  ASSERT_TRUE(device.RunUntil([] { return SlowDocument::IsBeingSaved.load(); }));
+}
+
+std::string MakeFolder() {
+  std::string name = std::filesystem::temp_directory_path() / "consent-test-XXXXXX";
+  return mkdtemp(name.data());
+}
 
 }  // namespace
 
@@ -119,7 +144,7 @@ TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
     std::filesystem::copy_file(file, backup, std::filesystem::copy_options::overwrite_existing);
     device.Await(
         [&](auto done) { GDPRManager::RightToBeForgotten([done](const std::string&) { done(); }, nullptr); });
-    // The account is gone from the service, and the backup is gone from the device.
+    // The service has deleted the account, the exported data and the letters.
     int64_t accounts = -1;
     Visitor visitor(device.Store);
     device.Await([&](auto done) { visitor.CountAccounts(accounts, done); });
@@ -194,5 +219,72 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
   };
   device.Start();
   expectNoPlayer(device);
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Consent, ARunningSaveDoesntRestoreDeletedFiles) {
+  const std::string folder = MakeFolder(), file = KQDataStore::GetFilePath(folder);
+  {
+    OnlineDevice device(folder, folder + "/online");
+    device.Provide(device.File);
+    device.Start();
+    device.Account.SaveNow();
+    std::filesystem::copy_file(file, file + ".unreadable");
+    StartSlowSave(device, 300);
+    device.File.Set("changed", "meanwhile");
+    GDPRManager::RevokeLocal();
+    // A running sync saves its transaction.
+    EXPECT_FALSE(device.File.WritePendingData());
+    EXPECT_FALSE(std::filesystem::exists(file + ".unreadable"));
+  }
+  Recorder::IsSilenced = false;
+  EXPECT_FALSE(std::filesystem::exists(file));
+  std::filesystem::remove_all(folder);
+}
+
+/// Runs in its own process, which is killed before the files are deleted.
+TEST(Consent, DISABLED_DeletesEverything) {
+  const std::string folder = getenv("GAME_TEST_KEPT");
+  OnlineDevice device(folder, folder + "/online");
+  device.Provide(device.File);
+  KochavaService attribution(std::make_shared<AttributionClient>(folder));
+  device.Provide(attribution);
+  MakeConsentServices();
+  device.Start();
+  ASSERT_TRUE(device.Connect());
+  device.Earn(5);
+  ASSERT_TRUE(device.Settle());
+  device.Account.SaveNow();
+  device.Await(
+      [&](auto done) { GDPRManager::RightToBeForgotten([done](const std::string&) { done(); }, nullptr); });
+  StartSlowSave(device, 60000);
+  DeviceProcess::Answer("deleting");
+  GDPRManager::RevokeLocal();
+}
+
+TEST(Consent, AnInterruptedDeletionIsRepeatedAfterTheNextStart) {
+  const std::string folder = MakeFolder();
+  setenv("GAME_TEST_KEPT", folder.c_str(), 1);
+  bool isDeletedAgain = false;
+  {
+    DeviceProcess killed(
+        {"device", "--gtest_filter=Consent.DISABLED_DeletesEverything", "--gtest_also_run_disabled_tests"});
+  }
+  ASSERT_TRUE(std::filesystem::exists(KQDataStore::GetFilePath(folder)));
+  {
+    OnlineDevice device(folder, folder + "/online");
+    device.Provide(device.File);
+    device.Authentication.OnPlayerDeleted = [&](const auto&) {
+      GDPRManager::RevokeLocal();
+      isDeletedAgain = true;
+    };
+    device.Start();
+    EXPECT_TRUE(device.RunUntil([&] {
+      device.Frame(1);
+      return isDeletedAgain;
+    }));
+  }
+  Recorder::IsSilenced = false;
+  EXPECT_FALSE(std::filesystem::exists(KQDataStore::GetFilePath(folder)));
   std::filesystem::remove_all(folder);
 }

@@ -141,7 +141,7 @@ TEST_F(DownloadsTest, AFileMayMoveToAnotherBundle) {
   Publish("First", {{"moving.json", "1"}, {"a.json", "a"}}, 2);
   Publish("Second", {{"b.json", "b"}}, 1);
   EXPECT_TRUE(Update());
-  // The bundle that now owns the file is published first, then the previous owner without it.
+  // The file moves from the first bundle to the second.
   Publish("First", {{"a.json", "a2"}}, 2);
   Publish("Second", {{"b.json", "b"}, {"moving.json", "2"}}, 1);
   EXPECT_TRUE(Update());
@@ -215,6 +215,22 @@ TEST_F(DownloadsTest, ABrokenBundleDoesNotBlockOthers) {
   Write(archive, good);
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("a.json") + Load("b.json"), "12");
+}
+
+TEST_F(DownloadsTest, AFileThatCannotBeReplacedIsDownloadedAgain) {
+  // Files can't be moved from this folder, since it is on another file system.
+  const fs::path elsewhere = "/dev/shm/downloads-" + std::to_string(getpid());
+  std::error_code failed;
+  if (!fs::create_directory(elsewhere, failed)) GTEST_SKIP() << failed.message();
+  Publish("Level Bundle", {{"Level_1.json", "old"}});
+  EXPECT_TRUE(Update());
+  fs::create_directory_symlink(elsewhere, Folder / "player/dlc/temp");
+  Publish("Level Bundle", {{"Level_1.json", "new"}});
+  Update();
+  EXPECT_EQ(Load("Level_1.json"), "old");
+  Update();
+  EXPECT_EQ(Load("Level_1.json"), "new");
+  fs::remove_all(elsewhere);
 }
 
 TEST_F(DownloadsTest, TheEndOfTheGameDoesNotWaitForALargeBundle) {

@@ -38,10 +38,10 @@ class KilledDevices {
  public:
   using Start = std::function<std::unique_ptr<DeviceProcess>(const std::string& device)>;
 
-  /// Runs in a device's process and executes commands. "earn N" earns coins; "play" starts to earn, spend and
-  /// win at random, and sometimes logs out or connects another person; "settle" returns the player's coins
-  /// and the sum of those earned. Each safely earned reward is recorded in the file "earned" beside the save
-  /// folder.
+  /// Runs in a device's process and executes commands. "earn N" earns coins. "play" starts to earn, spend and
+  /// win at random, and sometimes logs out or connects another person. "settle" returns the player's coins
+  /// and the sum of those earned, or an error. Each saved reward is recorded in a file whose name is that of
+  /// the save folder with "-earned" appended.
   static void Obey(const std::string& kept, const std::string& online);
 
   /// The devices save their players in subfolders of the folder and share the online folder.
@@ -50,7 +50,7 @@ class KilledDevices {
 
   /// Both devices play at the same time for this number of rounds. In each round answers are lost, and one
   /// device is killed and restarted. With backups, the online folder is sometimes copied, or restored from an
-  /// earlier copy, while no device runs. Returns the number of wrong sums at the end.
+  /// earlier copy, while no device runs. Returns the number of wrong sums and lost rewards at the end.
   int CountWrongSums(int rounds, bool haveBackups);
 
  private:
@@ -69,8 +69,8 @@ class KilledDevices {
   }
 
   static constexpr const char* Names[] = {"first", "second"};
-  // Markers in the file of earned rewards: the device started with that player; an earlier folder was
-  // restored.
+  // Markers in the file of earned rewards. `Holds`: the device started with this account. `PutBack`: the
+  // online folder was restored from an earlier copy.
   static constexpr const char *Holds = "holds", *PutBack = "put back";
 
   Start _start;
@@ -261,8 +261,8 @@ inline void KilledDevices::CopyOrPutBack() {
   fs::copy(from, to, fs::copy_options::recursive);
 }
 
-/// Rewards that must not be lost. A restored folder contains the current player of the account in use, but
-/// players of accounts used earlier are restored to the folder's state.
+/// Rewards that must not be lost. After the online folder was restored, only the rewards of the account in
+/// use are certain, because the device still has that player.
 inline std::set<std::string> KilledDevices::ReadEarned(const std::string& device) const {
   std::vector<std::pair<std::string, std::string>> earned;
   std::ifstream file(EarnedFile(device));

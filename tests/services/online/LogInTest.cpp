@@ -316,7 +316,7 @@ TEST_F(LogInTest, NeverLeavesAnythingBehind) {
   EXPECT_EQ(Device->Coins(), 901);
 }
 
-/// Connecting another person in the meantime must leave both players unchanged.
+/// Connecting to another account in the meantime must not mix the two players.
 TEST_F(LogInTest, WhatAnOnlineFolderHasntGotWaitsUntilItIsBack) {
   Device->Start();
   Device->Earn(70);
@@ -346,7 +346,7 @@ TEST_F(LogInTest, ReportsErrorsOnce) {
   logger.Error("the oven is cold");
   logger.Error("the request timed out");
   logger.Warn("the oven is warm");
-  // Its own failures are not reported as errors.
+  // A failure to send a report must not be reported itself.
   Refuse("ClientLogEvent", "full");
   logger.Error("the cat is out");
   const auto isSent = [this] {

@@ -29,8 +29,8 @@
 #include "services/online/OnlineOfflineManager.h"
 #include "services/online/PlayerInitializer.h"
 
-/// A device with a connected player and all layers between the save file and the online folder, but without
-/// screens. A process can have only one.
+/// A device without screens, but with all layers between the save file and the online folder. A process can
+/// have only one at a time.
 class OnlineDevice {
  public:
   OnlineDevice(const std::string& kept, const std::string& online)
@@ -82,9 +82,9 @@ class OnlineDevice {
   std::function<void()> OnLoaded;
   /// The person who uses the device.
   std::string Person = "Ann";
-  /// Connects the test's person, who is the same on both devices.
+  /// Connects `Person`, unless a person is already connected.
   bool Connect() { return _social.IsLoggedIn() || ConnectAs(""); }
-  /// Connects a person who is linked to that account.
+  /// Connects `Person`. If an account is given, links it to the person first.
   bool ConnectAs(const std::string& account) {
     Await(
         [this](auto done) { _social.LogInWithReadPermissions({}, [done](const SocialResult&) { done(); }); });
@@ -102,7 +102,7 @@ class OnlineDevice {
     Await([this](auto done) { Authentication.DisconnectFacebook(done); });
   }
 
-  /// Registers the service, which must outlive this device.
+  /// Registers a service without owning it.
   template <class T>
   void Provide(T& service) {
     _services.Set(std::shared_ptr<T>(std::shared_ptr<void>(), &service));
@@ -128,7 +128,7 @@ class OnlineDevice {
   bool Settle() {
     return SettleWith(Account, BackEndService, Sync, [this](const auto& isDone) { return RunUntil(isDone); });
   }
-  /// Synchronises any game in this way.
+  /// Like `Settle`, for any game.
   static bool SettleWith(AccountManager& account, GameSparksService& backEnd, OnlineOfflineManager& sync,
                          const std::function<bool(std::function<bool()>)>& runUntil) {
     account.RemotePlayerData = nullptr;
@@ -153,13 +153,6 @@ class OnlineDevice {
     return Note("coins " + NewName() + " " + std::to_string(amount));
   }
   int Coins() const { return Account.PlayerData->CoinBalance; }
-  int EarnedCoins() const {
-    int sum = 0;
-    for (const auto& [name, isDone] : Account.PlayerData->TutorialProgress) {
-      if (name.starts_with("coins ")) sum += std::stoi(name.substr(name.rfind(' ')));
-    }
-    return sum;
-  }
 
  protected:
   static constexpr const char* Booster = "booster_tile-pop";
@@ -218,7 +211,7 @@ class OnlineDevice {
   OnlineOfflineManager Sync;
 
  private:
-  /// Tests don't use this before `Start`.
+  /// Always ready, because tests use the device only after `Start`.
   struct Started : IGameReadiness {
     bool GameIsReady() const override { return true; }
     bool HaveOnlineAttemptsCompleted() const override { return true; }

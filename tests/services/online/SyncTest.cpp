@@ -61,7 +61,8 @@ TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
 }
 
 /// GAME_KILL_ROUNDS sets how often a device is killed. GAME_KILL_BACKUPS also restores backups of the online
-/// folder. GAME_PREVIOUS_TESTS names this program of an earlier version, which then runs the second device.
+/// folder. GAME_PREVIOUS_TESTS is the path of an earlier version of this test program, which then runs the
+/// second device.
 TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
   KilledDevices devices([this](const auto& device) { return StartDevice(device); }, _folder, Online());
   EXPECT_EQ(devices.CountWrongSums(KilledProgram::Rounds(4), getenv("GAME_KILL_BACKUPS")), 0);

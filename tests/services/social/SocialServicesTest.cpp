@@ -102,7 +102,7 @@ TEST_F(InboxTest, AFullInboxLeavesGiftsAtTheNetworkUntilThereIsRoom) {
   EXPECT_EQ(inbox.back().id, "three_" + Facebook.UserId());
 }
 
-// The disk is full or read-only.
+// Saving fails, as on a full or read-only disk.
 TEST_F(InboxTest, AGiftStaysAtTheNetworkUntilTheDeviceHasKeptIt) {
   const std::string gift = AppRequestHelper::MakeData(AppRequest::SendLives(1));
   ASSERT_TRUE(Ask([&](auto done) { Ben.SendAppRequest({"gift", "", "", {Facebook.UserId()}, gift}, done); }));

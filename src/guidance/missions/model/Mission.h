@@ -7,7 +7,7 @@
 /// Rewards of a mission.
 class MissionReward : public Describable {
  public:
-  /// Selects the default rewards of a delivery if the list is empty.
+  /// Selects the default rewards of a delivery if RewardList is empty.
   int32_t Tier = 0;
   std::vector<RewardGrant> RewardList;
 
@@ -19,7 +19,7 @@ class MissionReward : public Describable {
   }
 };
 
-/// A goal that takes several levels. Content; immutable after reading.
+/// Definition of a mission: its objective, unlock conditions and rewards. Immutable after loading.
 class Mission : public CopiedByValue<Mission, CopiedProfile<Mission>> {
  public:
   static constexpr const char* CLASS_ID = "Mission";
@@ -50,7 +50,7 @@ class Mission : public CopiedByValue<Mission, CopiedProfile<Mission>> {
   bool HasValidObjective() const;
 };
 
-/// A mission that is offered by its category.
+/// A mission for `CategorizedMissionService`.
 class CategorizedMission : public CopiedByValue<CategorizedMission, Mission> {
  public:
   static constexpr const char* CLASS_ID = "CategorizedMission";

@@ -73,8 +73,8 @@ void MissionProgress::Merge(const MissionProgress& local, const MissionProgress&
   HasPendingAnalyticsUpdates = isPending;
   DidComplete = didComplete;
   DidReward = didReward;
-  // Uses the stored number, because merging runs on another thread, where the objective must not access the
-  // map.
+  // Uses ProgressRequired instead of GetRequiredProgress, which may access the map: merging can run on a
+  // background thread.
   const Objective* objective = GetObjective();
   const int required = objective ? objective->ProgressRequired : 0;
   ObjectiveProgress = required > 0 ? std::min(progress, required) : progress;

@@ -12,9 +12,9 @@ class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<Miss
   int32_t ObjectiveProgress = 0;
   /// Unique for each attempt.
   std::string GeneratedAttemptId;
-  /// Set once, when the objective is reached.
+  /// True once the objective was reached.
   bool DidComplete = false;
-  /// Set by the mission's provider.
+  /// True once the reward was granted. Set by the mission's provider.
   bool DidReward = false;
   bool HasPendingAnalyticsUpdates = false;
 
@@ -24,7 +24,7 @@ class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<Miss
   void AttachMission(std::shared_ptr<const Mission> mission);
   static std::string GenRandomAttemptId() { return Mission::GenRandomUniqueId(); }
 
-  // Without a mission, texts are empty and numbers are -1.
+  // Without a mission, texts are empty and numbers are -1, except for GetStoredProgress, which returns 0.
   std::string UniqueId() const { return MissionData ? MissionData->UniqueID : ""; }
   bool OnceOnly() const { return MissionData && MissionData->OnceOnly; }
   LocalizedText Description() const { return MissionData ? MissionData->DisplayText : LocalizedText(); }
@@ -32,22 +32,23 @@ class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<Miss
   std::string GetObjectiveTypeName() const { return GetObjective() ? GetObjective()->ClassId : ""; }
   int GetCurrentProgress() const;
   int GetRequiredProgress() const;
-  /// From 0 to 1, or -1 if the mission has no required number.
+  /// Current divided by required progress, or -1 if no progress is required.
   float GetCurrentOverRequiredProgress() const;
   /// From 0 to 1. Only uses stored numbers, so it can be called on any thread.
   float GetStoredProgress() const;
 
-  /// Returns false if nothing counts at the moment. force: ignores the objective's conditions.
+  /// Returns false if the objective doesn't accept progress at the moment. force: ignores the objective's
+  /// prerequisites.
   bool IncrementObjectiveByAmount(int amount, bool force);
   bool IsObjectiveComplete() const;
   bool ForceObjectiveToComplete();
-  /// Returns whether progress should be sent to analytics now. Otherwise it is sent with the next forced
-  /// update.
+  /// Returns whether to send progress to analytics now. Progress that must wait is marked as pending until a
+  /// call with forceFlush.
   bool CheckIfCanAllowPushingAnalyticsUpdates(bool forceFlush);
 
   void Merge(const MissionProgress& local, const MissionProgress& cache,
              const MissionProgress& remote) override;
-  /// Ignores the mission and the attempt.
+  /// Compares only the progress, the completion and the reward.
   bool HasSameValues(const MissionProgress& other) const;
   void Describe(Fields& fields) override;
 };

@@ -2,7 +2,7 @@
 
 #include "guidance/missions/model/MissionProgress.h"
 
-/// State of a category: its current mission, followed by a cooldown.
+/// State of a mission category: its current mission or, after that, the cooldown.
 class CategorizedMissionSlot : public PlayerRecord<CategorizedMissionSlot> {
  public:
   std::string Category;
@@ -17,7 +17,7 @@ class CategorizedMissionSlot : public PlayerRecord<CategorizedMissionSlot> {
   /// Number of times that RecentlySeenMissionIds was cleared.
   int32_t NumberOfListRefreshes = 0;
 
-  /// Milliseconds. Negative when the time is over.
+  /// Remaining cooldown in milliseconds. Negative after its end.
   int64_t TimeLeft() const;
   void Merge(const CategorizedMissionSlot& local, const CategorizedMissionSlot& cache,
              const CategorizedMissionSlot& remote) override;
@@ -25,7 +25,7 @@ class CategorizedMissionSlot : public PlayerRecord<CategorizedMissionSlot> {
   void Describe(Fields& fields) override;
 };
 
-/// The player's missions by category. Not used by this game yet.
+/// The player's missions by category. Only used by `CategorizedMissionService`.
 class MissionSaveData : public PlayerRecord<MissionSaveData> {
  public:
   OrderedMap<std::string, std::shared_ptr<CategorizedMissionSlot>> ProgressesByCategory;

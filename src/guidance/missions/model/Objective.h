@@ -2,8 +2,8 @@
 
 #include "guidance/missions/model/Prerequisite.h"
 
-/// Requirement of a mission, and the conditions under which progress counts. Each class that data can refer
-/// to needs a line in `KQMissionConfiguration`.
+/// Requirement of a mission, and the conditions under which progress counts. Subclasses must be registered in
+/// `KQMissionConfiguration`.
 class Objective : public CopiedProfile<Objective> {
  public:
   int32_t ProgressRequired = 0;
@@ -19,9 +19,9 @@ class Objective : public CopiedProfile<Objective> {
   virtual bool CanUpdate(bool force) const {
     return (force || Prerequisite::AllAreTrue(ProgressPrereqs)) && !IsCompleted(0);
   }
-  /// False if completion depends on the state of the game instead of a counter.
+  /// If true, the objective is only valid with a ProgressRequired of at least 1.
   virtual bool RequiresProgressCounters() const { return true; }
-  /// Sends each step to analytics instead of only the total after a level.
+  /// If true, each step is sent to analytics immediately instead of after the level.
   virtual bool DoesAllowConstantAnalyticsProgressUpdates() const { return false; }
 
   /// Description of the counted items for the player, such as "red scoops". Empty if there is no text.

@@ -8,8 +8,8 @@ class Prerequisite;
 /// Null entries count as met.
 using PrerequisiteList = std::vector<std::shared_ptr<const Prerequisite>>;
 
-/// A condition defined by content, for example for a booster, a mission or a delivery. Each class that data
-/// can refer to needs a line in `KQMissionConfiguration`.
+/// A condition defined by content, for example for a booster, a mission or a delivery. Subclasses must be
+/// registered in `KQMissionConfiguration`.
 class Prerequisite : public CopiedProfile<Prerequisite> {
  public:
   virtual std::string LocalizedDescriptionKey() const { return ""; }

@@ -19,7 +19,7 @@ class BoardCreationUpdatePackage : public UpdatePackage {
   std::vector<std::shared_ptr<CellProfile>> Cells;
 };
 
-/// Holds a layout and the profile that it was built from.
+/// Holds the layout, and builds the board from the level's profile.
 class BoardModule : public LevelModule {
  public:
   virtual std::shared_ptr<BoardModule> Make() const { return std::make_shared<BoardModule>(); }
@@ -34,7 +34,7 @@ class BoardModule : public LevelModule {
   std::shared_ptr<BoardLayout> _layout;
 };
 
-/// Holds the session's board. All rules access the board through it.
+/// Holds the session's board and gives the rules access to it.
 class BoardCommunicator : public LevelCommunicator {
  public:
   KIND(BoardCommunicator, LevelCommunicator)
@@ -52,7 +52,7 @@ class BoardCommunicator : public LevelCommunicator {
   void ReplaceModule(std::shared_ptr<BoardModule> module) { Module = std::move(module); }
   void Load(std::shared_ptr<const BoardProfile> profile) { Module->LoadProfile(std::move(profile)); }
   void Build() { Module->BuildLayout(); }
-  /// Fills the given package, or creates one.
+  /// Fills the given package, or a new one if it is null.
   std::shared_ptr<BoardCreationUpdatePackage> MakeBoardCreationPackage(
       std::shared_ptr<BoardCreationUpdatePackage> package = nullptr) const;
 

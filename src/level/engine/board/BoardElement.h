@@ -63,7 +63,7 @@ class BoardElement {
     return std::make_shared<Class>();                   \
   }
 
-/// The board elements of a board by unique id, in the order of the level file.
+/// The board elements of a board, by unique id.
 class BoardElementAccessor : public IBoardElementLinker {
  public:
   void AddFactory(std::shared_ptr<BoardElementFactory> factory) { FactoryBoardElements = std::move(factory); }
@@ -82,7 +82,7 @@ class BoardElementAccessor : public IBoardElementLinker {
   void AddBoardElement(std::shared_ptr<BoardElement> element);
   void Remove(const std::string& key) { BoardElements.Remove(key); }
   std::vector<std::shared_ptr<BoardElementProfile>> Export() const;
-  /// Returns a copy of the registered prototype without adding it, or null if there is no prototype.
+  /// Returns a copy of class T's prototype, or null if none is registered. Doesn't add the copy to the board.
   template <class T>
   std::shared_ptr<T> Make() const {
     return std::static_pointer_cast<T>(MakeOfKind(T::ClassKind));

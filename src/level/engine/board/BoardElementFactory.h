@@ -7,7 +7,7 @@
 #include "level/engine/board/BoardElement.h"
 #include "level/engine/session/ComponentFactory.h"
 
-/// Prototypes of board elements, by element id. Each copy gets its own short id.
+/// Prototypes of board elements, by element id. Each copy gets a random short id.
 class BoardElementFactory : public ComponentFactory<BoardElement> {
  public:
   std::string GetComponentId(const BoardElement& element) const override { return element.ElementId; }

@@ -9,8 +9,8 @@
 class BoardLayout;
 class BoardProfile;
 
-/// The registries and layout settings of one kind of session. Immutable after construction; shared by
-/// sessions on several threads and by the board view.
+/// Creates boards, and holds the prototypes of their elements. Immutable after construction, since sessions
+/// on several threads share it.
 class BoardFactory {
  public:
   KIND_ROOT(BoardFactory)

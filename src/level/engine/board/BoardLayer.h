@@ -5,7 +5,7 @@
 
 #include "framework/core/Kind.h"
 
-/// A layer of the board. Layers are identified by class, so a board has at most one of each class.
+/// A layer of the board. Layers are identified by class, so add at most one of each class.
 class BoardLayer {
  public:
   KIND_ROOT(BoardLayer)

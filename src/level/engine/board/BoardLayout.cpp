@@ -271,7 +271,7 @@ void BoardLayout::FileCell(CellPosition position, std::shared_ptr<Cell> cell) {
 }
 
 void BoardLayout::CellsChanged() {
-  // Larger than any board, but small enough for a lookup table.
+  // Limits the size of the lookup table. Larger than any board.
   constexpr int64_t widestSpan = 256;
   _allCells.clear();
   _listedAtChange.reset();

@@ -27,8 +27,7 @@ class IBoardCreatorAccess {
 };
 
 /// The board of a level: cells by position, layers, the grid and the board elements. Also creates elements
-/// for this board. Subclasses define the shape: neighbours, directions, grid. Owned by the session's board
-/// communicator.
+/// for this board. Subclasses define the shape: neighbours, directions, grid.
 class BoardLayout : public ICellRelationships, public IElementCreator, public IBoardCreatorAccess {
  public:
   KIND_ROOT(BoardLayout)
@@ -47,7 +46,7 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   int GetLastValidDirection() const { return static_cast<int>(_steps.size()) - 1; }
   /// The position one step away, which may be outside the board.
   CellPosition Neighbor(CellPosition position, int direction) const { return position + Step(direction); }
-  /// Returns the direction between adjacent positions, or -1.
+  /// Returns the direction from one position to an adjacent one, or -1 if they aren't adjacent.
   int DirectionTo(CellPosition from, CellPosition to) const;
 
   void AddFactories(const BoardFactory& factory);
@@ -55,7 +54,7 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   void AddLayer(std::shared_ptr<BoardLayer> layer) override;
   /// Replaces the grid, board elements and cells. Earlier cells are destroyed.
   virtual void BuildBoard(const BoardProfile& profile);
-  /// Assigns the unique id and links the element to the board.
+  /// Assigns a unique id. Once `BuildBoard` has run, also links the element to the board.
   void SetupElement(CellElement& element);
   virtual std::shared_ptr<BoardProfile> MakeProfile() const;
   virtual std::shared_ptr<BoardProfile> ExportProfile() const;
@@ -120,7 +119,7 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   std::shared_ptr<ICellPositioning> Positioning;
 
  protected:
-  /// Copies the other layout's cells, grid and size.
+  /// Copies the other layout's cells and size, and shares its layers and grid.
   void CopyCellsOf(const BoardLayout& other);
 
  private:
@@ -142,9 +141,9 @@ class BoardLayout : public ICellRelationships, public IElementCreator, public IB
   OrderedMap<CellPosition, std::shared_ptr<Cell>> _cells;
   std::vector<Cell*> _allCells;
   mutable std::vector<Cell*> _listeningCells;
-  /// Layers->ListenerChanges when _listeningCells was cached; empty if never.
+  /// Layers->ListenerChanges when _listeningCells was cached. Empty if the cache is invalid.
   mutable std::optional<int> _listedAtChange;
-  /// Cells by position, row by row. Speeds up the frequent lookups of the rules.
+  /// Lookup table of the cells by position; null where there is no cell.
   std::vector<Cell*> _cellTable;
   CellPosition _lowest;
   uint32_t _spanA = 0;

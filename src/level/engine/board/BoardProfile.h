@@ -32,7 +32,7 @@ class CellElementProfile : public Describable {
 
   std::string ClassId;
   VariantMap VariantObjects;
-  /// Unset instead of an empty list if no extension stores data.
+  /// `ExportProfile` leaves this unset if no extension stores data.
   std::optional<std::vector<std::shared_ptr<CellElementExtensionProfile>>> Extensions;
 
  private:

@@ -14,7 +14,7 @@ Cell::Cell(CellPosition position, std::shared_ptr<const Layers> layers)
 }
 
 Cell::~Cell() {
-  // A turn's records may keep an element alive longer than the cell.
+  // Elements may outlive their cell, because events share their ownership.
   for (const CellElementPtr& element : _slots) {
     if (element && element->ParentCell == this) element->ParentCell = nullptr;
   }

@@ -9,8 +9,8 @@
 
 class CellProfile;
 
-/// A cell of the board, with at most one element per layer. Owned by the layout and valid until the board is
-/// rebuilt; rules use plain pointers.
+/// A cell of the board, with at most one element per layer. Owned by the layout. Plain pointers to a cell are
+/// valid until it is removed or the board is rebuilt.
 class Cell {
  public:
   /// Shared by all cells of a board.
@@ -27,7 +27,7 @@ class Cell {
   CellPosition GetPosition() const { return _position; }
   void SetPosition(CellPosition position) { _position = position; }
 
-  /// In order of insertion. An element that is added after a removal takes the slot that was freed last.
+  /// In slot order. A new element takes the slot that was freed last, or else a new slot at the end.
   std::vector<CellElement*> GetElements() const;
   /// Like GetElements, without creating a list. The callback must not change the cell.
   template <class Callback>
@@ -36,7 +36,7 @@ class Cell {
       if (element) callback(*element);
     }
   }
-  /// An element in this cell listens to board-wide events.
+  /// Returns whether any element in this cell listens to board-wide events.
   bool ListensToBoardEvents() const { return _numberOfListeners > 0; }
   /// From bottom to top.
   std::vector<CellElement*> GetElementsOrderByLayers() const;
@@ -70,7 +70,7 @@ class Cell {
   void AddElementWithTag(const ElementTag* tag);
   /// Returns the removed element, which can be added elsewhere, or null if it isn't in this cell.
   CellElementPtr RemoveElement(CellElement* element);
-  /// Returns the topmost element with such a tag, active or not.
+  /// Returns the topmost element with an ability tag of class T, even if the tag is blocked.
   template <class T>
   CellElement* GetElementWithTag() const {
     return FindElementWithTag(T::ClassKind);
@@ -80,7 +80,7 @@ class Cell {
     CellElement* element = GetElementWithTag<T>();
     return element ? element->template GetTag<T>() : nullptr;
   }
-  /// Returns the element of this cell that owns this tag.
+  /// Returns the element that owns the tag if it is in this cell, or else null.
   CellElement* GetElementWithTag(const ElementTag* tag) const;
   CellElementPtr RemoveElementWithTag(const ElementTag* tag) { return RemoveElement(GetElementWithTag(tag)); }
   template <class T>
@@ -91,7 +91,7 @@ class Cell {
   bool IsElementAllowedOnCell(const ICellRelationships& relations, const CellElement& candidate,
                               bool ignoreSameLayer) const;
 
-  /// Returns the tag that blocks the ability on this layer, or null. Compares exact classes.
+  /// Returns a blocking tag of exactly the class `tag` that affects this layer, or null.
   ElementTag* GetBlockingTagOnLayer(const Kind& tag, const Kind& layer) const {
     // Fast path: few cells contain a blocking element.
     for (const Held& held : _byLayer) {
@@ -149,17 +149,18 @@ class Cell {
 
   CellPosition _position;
   std::shared_ptr<const Layers> _layers;
-  /// In order of insertion. Empty slots are reused.
+  /// Null where an element was removed. New elements reuse these slots.
   std::vector<CellElementPtr> _slots;
   std::vector<size_t> _freeSlots;
   struct Held {
     size_t Order;
     CellElement* Element;
   };
-  /// Returns these elements from bottom to top, except those on layers that the cell doesn't have.
+  /// The elements from bottom to top, except those on layers that the board doesn't have.
   std::vector<Held> _byLayer;
   int _numberOfListeners = 0;
-  /// Cached result of a tag lookup; null results are cached, too. Cleared when the elements change.
+  /// Cached result of a tag lookup; null results are cached, too. Cleared when the elements or their tags
+  /// change.
   struct ActiveTag {
     const Kind* Class = nullptr;
     ElementTag* Tag = nullptr;

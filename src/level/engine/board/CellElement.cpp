@@ -67,7 +67,7 @@ void CellElement::ImportProfile(const CellElementProfile& profile, IElementCreat
   LoadVariants(profile.VariantObjects);
   if (profile.Extensions) {
     for (const auto& stored : *profile.Extensions) {
-      // Null for extensions in the file that are unknown.
+      // Null if the file contains an unknown extension.
       if (!stored) continue;
       for (const auto& extension : Extensions) {
         if (extension->ExtensionId == stored->ClassId) extension->ImportProfile(*stored, creator);

@@ -22,7 +22,7 @@ class LevelSequence;
 /// An element on a layer of a cell: a piece, an obstacle, a generator, a marker. Each kind adds its tags and
 /// extensions in `LoadAllData`; all elements on a board are copies of the registered prototypes.
 ///
-/// Cells own their elements. Lookups return plain pointers; to keep an element across steps, store
+/// Cells own their elements. Lookups return plain pointers. To keep an element that may leave its cell, store
 /// `shared_from_this()` (or `Share(tag)` for one of its tags).
 class CellElement : public RuleObject, public std::enable_shared_from_this<CellElement> {
  public:
@@ -31,7 +31,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   CellElement(const CellElement&) = delete;
 
   virtual std::shared_ptr<CellElement> Make() const = 0;
-  /// Copies everything except the parent cell.
+  /// Copies everything except the parent cell. Copies stay linked to the original's board.
   virtual std::shared_ptr<CellElement> Copy() const;
   virtual void RebuildVariantIds();
   virtual std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const;
@@ -52,8 +52,8 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
     return true;
   }
   virtual bool AllowsElementOnSameCell(const CellElement& element) const { return true; }
-  /// Called when the board is filled or a generator creates the element. May return another element that
-  /// replaces this one.
+  /// Called when the board is built or a generator creates the element. Returns this element or its
+  /// replacement.
   virtual std::shared_ptr<CellElement> DoSpawn(BoardCommunicator& board);
   virtual void MoveToCell(Cell* newCell);
   virtual std::vector<CellElement*> GetContainedElements() const;
@@ -109,7 +109,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
     return GetTag<T>() != nullptr;
   }
   void ClearBlockingTags();
-  /// Must be called after changing a tag of an element on a board.
+  /// Clears the cell's cached tag lookups. Call it after changing `AbilityTags` or `BlockingTags` directly.
   void TagsChanged();
   void LoadTags();
   bool IsEqualivantElementVariant(const CellElement& other) const {
@@ -117,8 +117,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   }
 
   int UniqueId = 0;
-  /// The element may react to board-wide events. False for plain pieces and generators, which only react to
-  /// hits. Constant after construction.
+  /// If false, the element is never offered board-wide events. Constant after construction.
   bool ListensToBoardEvents = true;
   /// Class of the layer that this element occupies.
   const Kind* AllowedLayer = &MainLayer::ClassKind;
@@ -142,7 +141,7 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
 
 using CellElementPtr = std::shared_ptr<CellElement>;
 
-/// Returns a pointer to the tag that keeps its element alive.
+/// Returns a shared pointer to the tag. The pointer keeps the tag's element alive.
 template <class T>
 std::shared_ptr<T> Share(T* tag) {
   return tag ? std::shared_ptr<T>(tag->Element->shared_from_this(), tag) : nullptr;

@@ -5,12 +5,12 @@
 #include "level/engine/board/CellElementFactory.h"
 #include "level/engine/profiles/SessionSetup.h"
 
-/// Converters that select the classes of a level's elements. Created for each import, with the level's setup.
-/// Games subclass the first two to read some class ids as their own profiles.
+/// Converters that select the profile classes of a level's elements. Games subclass the first two to add
+/// their own profile classes.
 
 class CellElementConverter : public ProfileConverter<CellElementProfile> {
  public:
-  /// Without a setup, elements of all kinds of sessions can be read.
+  /// setup: the level's kind of session, or null if unknown.
   explicit CellElementConverter(std::shared_ptr<const ::SessionSetup> setup = nullptr)
       : SessionSetup(std::move(setup)) {}
   const char* Name() const override { return "CellElementConverter"; }
@@ -33,7 +33,7 @@ class BoardElementConverter : public ProfileConverter<BoardElementProfile> {
   const std::shared_ptr<const ::SessionSetup> SessionSetup;
 };
 
-/// Finds the profile class of an extension by its id. Returns null for unknown ids.
+/// Creates the profile of an extension by its class id. Returns null for unknown ids.
 class CellElementExtensionConverter : public ProfileConverter<CellElementExtensionProfile> {
  public:
   explicit CellElementExtensionConverter(std::shared_ptr<const CellElementFactory> factory)

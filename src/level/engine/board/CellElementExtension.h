@@ -28,7 +28,7 @@ class CellElementExtension {
   virtual void DoSpawn(BoardCommunicator& board) {}
   virtual std::vector<CellElement*> GetContainedElements() const { return {}; }
   virtual void ImportProfile(const CellElementExtensionProfile& profile, IElementCreator& creator) {}
-  /// Null if the extension is stored only as variants.
+  /// Null if the extension stores no data except variants.
   virtual std::shared_ptr<CellElementExtensionProfile> ExportProfile() const { return nullptr; }
 
   void AppendId(std::string_view id) { ExtensionId.append("_").append(id); }

@@ -18,8 +18,8 @@ struct CellPosition {
   CellPosition operator-(const CellPosition& other) const { return {A - other.A, B - other.B}; }
   /// "3, 4"
   std::string ToString() const { return std::to_string(A) + ", " + std::to_string(B); }
-  /// Parses this format, with or without spaces. Empty unless there is exactly one comma. Non-numeric parts
-  /// become 0.
+  /// Parses "3, 4", with or without spaces. Returns nothing unless there is exactly one comma. Non-numeric
+  /// parts become 0.
   static std::optional<CellPosition> FromString(const std::string& text);
 
   void Describe(Fields& fields) {

@@ -11,18 +11,18 @@ class BoardLayout;
 class CellElement;
 class ElementConfiguration;
 
-/// Variants by name, as in level files.
+/// Values of an element's variants by name, as in level files.
 using VariantMap = OrderedMap<std::string, AnyValue>;
 
 /// Throws if the name exists.
 void AddVariant(VariantMap& variants, const std::string& name, AnyValue value);
-/// The value as part of a variant id.
+/// The value as text, as used in variant ids.
 std::string VariantText(const AnyValue& value);
-/// The value as an integer. Throws for non-numeric text.
+/// The value as an integer. Throws for text that doesn't begin with a number.
 int VariantNumber(const AnyValue& value);
 
-/// An ability of an element (ability tag), or an ability that the element takes away from the elements below
-/// it in its cell (blocking tag). Rules find tags by class. Owned by its element.
+/// An ability of an element (ability tag), or an ability that the element takes away from other elements in
+/// its cell (blocking tag). Rules find tags by class. Owned by its element.
 class ElementTag {
  public:
   KIND_ROOT(ElementTag)
@@ -35,7 +35,7 @@ class ElementTag {
   virtual void LoadConfig(const ElementConfiguration& config) {}
   virtual void LinkBoard(BoardLayout& board) {}
   virtual void UnLinkBoard(BoardLayout& board) {}
-  /// Creates one element for each variant that this tag distinguishes.
+  /// Returns one element for each variant that this tag distinguishes.
   virtual std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const;
 
   /// Whether elements on this layer may have the ability. Not used for blocking tags.

@@ -13,7 +13,7 @@ class ElementVariantConfiguration {
   virtual ~ElementVariantConfiguration() = default;
 };
 
-/// The settings of one kind of element, at most one per class.
+/// The configurations of one kind of element, at most one of each class.
 class ElementConfiguration {
  public:
   void AddConfig(std::shared_ptr<ElementVariantConfiguration> config) {

@@ -28,7 +28,7 @@ class Grid {
   std::unordered_set<CellPosition> _known;
 };
 
-/// Converts board positions to view coordinates.
+/// Converts board positions to layout coordinates, which the view converts to world coordinates.
 class ICellPositioning {
  public:
   virtual ~ICellPositioning() = default;

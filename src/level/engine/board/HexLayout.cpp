@@ -162,7 +162,7 @@ std::shared_ptr<BoardLayout> HexLayout::Copy() const {
 }
 
 std::shared_ptr<Grid> HexLayout::MakeAGrid() const {
-  // Single precision, like the square board.
+  // Keep the float literals, as in `SquareLayout`.
   const Point radius(0.005f, 0.005f);
   return std::make_shared<HexGrid>(static_cast<int>(MaxGridSize.X), static_cast<int>(MaxGridSize.Y),
                                    HexPositioning(Orientation, radius, {0, 0}), Form);

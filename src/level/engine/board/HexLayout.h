@@ -6,7 +6,7 @@
 
 #include "level/engine/board/BoardLayout.h"
 
-/// Direction codes of a hexagonal board with flat-topped hexagons and an upward axis.
+/// Direction codes of a board of flat-topped hexagons. The y axis points up.
 struct HexDirection {
   enum Directions {
     TopRight = 0,
@@ -20,7 +20,7 @@ struct HexDirection {
   static constexpr std::array<CellPosition, MaxDirections> TrueDirections = {
       {{1, 0}, {1, -1}, {0, -1}, {-1, 0}, {-1, 1}, {0, 1}}};
 
-  /// Returns the first code with this step, or 0.
+  /// Returns the direction with this offset, or `TopRight` if there is none.
   static int ConvertToDirection(CellPosition step);
 };
 
@@ -76,9 +76,10 @@ class HexPositioning : public ICellPositioning {
   HexFractional PixelToHex(Point point) const;
   Point HexCornerOffset(int corner) const;
   std::vector<Point> PolygonCorners(CellPosition position) const override;
-  /// Corners at the ends of the side that faces the direction.
+  /// Indices of the corners at the ends of the side that faces the direction.
   static std::vector<int> GetCornersOfDirection(int direction);
-  /// The straight path from start towards end, rotated by the angle in degrees.
+  /// The straight path from start to `end`, but with `end` shifted sideways. The shift grows with the angle,
+  /// in degrees.
   PathingResult Path(Point start, Point end, double angle) const;
   PathingResult Path(Hex start, Hex end, double angle) const {
     return Path(PositionToPixel(start), PositionToPixel(end), angle);
@@ -130,8 +131,8 @@ class HexLayout : public BoardLayout {
 
   HexPositioning::PathingResult PathWithAngle(CellPosition start, CellPosition bounds, double angle) const;
   HexPositioning::PathingResult PathWithAngle(Point start, Point bounds, double angle) const;
-  /// Returns the hexagon `number` steps away in this direction on the screen. Rounds if the target is between
-  /// two hexagons.
+  /// Returns the hexagon `number` steps away on a board of pointy-topped hexagons. Diagonal directions count
+  /// as left or right. Rounds if the target is between two hexagons.
   static Hex GetHexInDirection(Hex hex, int number, int direction);
 
   HexOrientation Orientation = HexPositioning::Flat;

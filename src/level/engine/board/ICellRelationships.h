@@ -13,8 +13,7 @@ class BoardLayer;
 class Cell;
 
 /// Interface of the board for the rules: cells, neighbours, and the directions in which pieces match, fall
-/// and slide. Directions are codes of the layout. Missing results are a null cell, an empty position or
-/// direction -1.
+/// and slide. Directions are codes of the layout. Missing cells are null.
 class ICellRelationships {
  public:
   virtual ~ICellRelationships() = default;

@@ -8,7 +8,7 @@ class CellElementProfile;
 class ElementSet;
 class Kind;
 
-/// Creates elements from the registered prototypes. Returns null for unregistered ones.
+/// Creates copies of elements. Returns null if no prototype is registered for an id, class or set.
 class IElementCreator {
  public:
   virtual ~IElementCreator() = default;
@@ -16,7 +16,7 @@ class IElementCreator {
   virtual std::shared_ptr<CellElement> Make(const CellElement& example) = 0;
   virtual std::shared_ptr<CellElement> Make(const std::string& classId) = 0;
   virtual std::shared_ptr<CellElement> MakeOfKind(const Kind& kind) = 0;
-  /// Returns a random variant from the set.
+  /// Returns a copy of a random registered element that matches the set.
   virtual std::shared_ptr<CellElement> MakeFromSet(const ElementSet& set) = 0;
 
   template <class T>

@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-/// A named pair of opposite directions. Comparison ignores the name and the angle.
+/// A named pair of directions, such as the two ends of an axis. Comparison ignores the name and the angle.
 struct ParallelDirectionSet {
   std::string Name;
   int H = 0;

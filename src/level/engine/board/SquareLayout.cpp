@@ -41,7 +41,7 @@ std::shared_ptr<BoardLayout> SquareLayout::Copy() const {
 }
 
 std::shared_ptr<Grid> SquareLayout::MakeAGrid() const {
-  // Single precision on purpose: the view's scaling was tuned with these values.
+  // Keep the float literals: doubles would slightly change all positions that are computed from this step.
   const Point step(0.01f, 0.01f);
   return std::make_shared<SquareGrid>(static_cast<int>(MaxGridSize.X), static_cast<int>(MaxGridSize.Y),
                                       SquarePositioning(step, {0, 0}));

@@ -25,7 +25,7 @@ struct SquareDirection {
   /// Clockwise order: up, right, down, left.
   static constexpr std::array<int, 4> CrossDirections = {Top, Right, Bottom, Left};
 
-  /// Returns the first code with this step, or 0.
+  /// Returns the direction with this offset, or `TopLeft` if there is none.
   static int ConvertToDirection(CellPosition step);
 };
 
@@ -35,7 +35,7 @@ class SquarePositioning : public ICellPositioning {
   Point PositionToPixel(CellPosition position) const override {
     return {Origin.X + Size.X * position.B, Origin.Y + Size.Y * position.A};
   }
-  /// Starts at the top right, anticlockwise.
+  /// The corners, anticlockwise from the top right.
   std::vector<Point> PolygonCorners(CellPosition position) const override;
 
   Point Size;
@@ -51,7 +51,7 @@ class SquareGrid : public Grid {
   SquarePositioning Layout;
 };
 
-/// The square board of this game: pieces match in rows and columns and fall towards row 0.
+/// A board of square cells. Pieces match in rows and columns and fall towards row 0.
 class SquareLayout : public BoardLayout {
  public:
   KIND(SquareLayout, BoardLayout)

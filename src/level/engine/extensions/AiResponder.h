@@ -38,15 +38,15 @@ class AiResponder : public SessionResponder {
   void Act() override;
   /// Skill levels that can be chosen.
   virtual std::vector<std::string> GetAllAiOptions() const = 0;
-  /// Returns false if the current level isn't one of the options.
+  /// Returns false if `AiLevel` isn't one of the options.
   virtual bool DoMoveAi();
-  /// Returns null if the level isn't one of the options.
+  /// Returns null if the skill level isn't one of the options.
   virtual std::shared_ptr<IAiMoveScorer> GetMoveScorer(const std::string& level) = 0;
   /// Throws if no move is possible.
   virtual void DoScoringAi(IAiMoveScorer& scorer);
   virtual std::shared_ptr<AiMove> ChooseMoveBasedOnStrength(const IAiMoveScorer::Moves& moves) const;
 
-  /// Sequence in which the player can move.
+  /// Id of the sequence in which the player can move.
   std::string SequencePlayerInput;
   std::string AiLevel;
   /// From 0 (always the worst move) to 100 (always the best).

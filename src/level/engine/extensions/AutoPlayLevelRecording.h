@@ -15,7 +15,7 @@ class AutoPlayLevelRecording : public Describable {
     return std::make_shared<AutoPlayLevelRecording>();
   }
   virtual std::shared_ptr<AutoPlayLevelRecording> Copy() const;
-  /// Overridden by the game, which knows its result.
+  /// Games override it to return the result.
   virtual bool DidWin() const { return false; }
 
   std::string ReplayRecording;

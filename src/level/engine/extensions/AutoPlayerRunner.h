@@ -32,8 +32,8 @@ struct QueuedAutoPlayRun {
   bool IsEarlyExitMode = false;
 };
 
-/// Plays levels automatically in sequence on a separate thread, and records each play. Kept alive by running
-/// plays, so create it with make_shared.
+/// Plays a level automatically several times in sequence on a separate thread, and records each play. Kept
+/// alive by running plays, so create it with make_shared.
 class AutoPlayerRunner : public std::enable_shared_from_this<AutoPlayerRunner> {
  public:
   using CompletedAutoPlay = std::function<void(std::shared_ptr<AutoPlayGroupRecording>)>;
@@ -42,22 +42,21 @@ class AutoPlayerRunner : public std::enable_shared_from_this<AutoPlayerRunner> {
   using RespondToRoutineCompletion = std::function<void(std::shared_ptr<LevelSession>, std::exception_ptr)>;
 
   static constexpr const char* AutoPlayRoutineTag = "autoplay";
-  /// Type of the selected replay in the universe selector. Equal to `LevelReplayBuilder::ReplaySelectionKey`.
+  /// Same value as `LevelReplayBuilder::ReplaySelectionKey`.
   static constexpr const char* ReplaySelectionKey = "selection_level_replay";
 
   virtual ~AutoPlayerRunner() = default;
 
-  /// Returns the group at once and adds a recording after each play. The completion runs on the main thread
-  /// if `QueueCompletionOnMainThread` is set, otherwise on the thread of the plays.
+  /// Returns a group to which a recording is added after each play. The completion is called after the last
+  /// play, possibly on another thread unless `QueueCompletionOnMainThread` is set.
   std::shared_ptr<AutoPlayGroupRecording> RunAutoPlayOnLevelForTime(
       const std::string& name, int timesLeft, const AutoPlayLevelSelection& selection,
       std::shared_ptr<const RequiredLevelDataProfile> data, const QueuedAutoPlayRun& run,
       CompletedAutoPlay completion);
 
   bool QueueCompletionOnMainThread = false;
-  /// For reading recordings.
   ConverterList Converters;
-  /// Can be set on any thread. Stops after the current play.
+  /// Stops the run after the current play. Can be set on any thread.
   std::atomic<bool> ShouldQuit = false;
 
   virtual void PrepareForAutoPlayer() {}

@@ -41,6 +41,6 @@ void InstantReplayPlayerResponder::Act() {
   if (session.HasPing() || session.GetAllActiveSequenceIdsAsAString() != ping.SentDuringAllSequencesString)
     return;
   ++_next;
-  // A copy, because sessions modify pings and a recording may be played in several sessions.
+  // A copy, because sending changes the ping, and several sessions may play the same recording.
   session.Ping(std::make_shared<InputPing>(ping.InputObject));
 }

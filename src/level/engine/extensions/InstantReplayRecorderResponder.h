@@ -16,7 +16,7 @@ class RecordedInput : public Describable {
   std::shared_ptr<InputPing> Ping;
 };
 
-/// Everything needed to replay a level: the initial state and the player's inputs.
+/// A recorded play: the seed, the level's id, the settings and the player's inputs.
 class RecordedSessionProfile : public Describable {
  public:
   void Describe(Fields& fields) override;
@@ -28,14 +28,14 @@ class RecordedSessionProfile : public Describable {
   std::vector<RecordedInput> Recording;
 };
 
-/// Records the accepted inputs of a play. Plays of the computer player aren't recorded, since their seed
+/// Records the accepted inputs of a play. Inputs of a computer player aren't recorded, since the seed
 /// reproduces them.
 class InstantReplayRecorderResponder : public SessionResponder {
  public:
   KIND(InstantReplayRecorderResponder, SessionResponder)
   void PrepareForStart() override;
   void RespondToPing(const std::shared_ptr<::Ping>& ping, bool wasPingSuccessful) override;
-  /// Call it after the play, or on its thread.
+  /// Call it after the play, or on the session's thread.
   std::string ExportRecording() const;
 
   RecordedSessionProfile RecordingProfile;

@@ -8,7 +8,7 @@
 class ValueAnalyzer {
  public:
   void Describe(Fields& fields);
-  /// Values within modeRange count as equal for the mode. An empty list changes nothing.
+  /// To find the mode, values are rounded towards 0 to multiples of modeRange. An empty list changes nothing.
   void Compute(std::vector<double> values, double modeRange);
 
   std::vector<double> Values;

@@ -7,8 +7,8 @@
 
 class CellElement;
 
-/// An element preset: an element id and required variants. Its key joins id and variants with "!". Immutable;
-/// compared by key.
+/// A filter for elements: part of an element id, and required variants. The key joins them with "!"; options
+/// are compared by key.
 class ElementOption {
  public:
   ElementOption() = default;
@@ -22,7 +22,7 @@ class ElementOption {
   const std::string& GetKey() const { return _key; }
   /// Returns true if the other's id contains this id and the other has all variants of this one.
   bool ContainsOption(const ElementOption& other) const;
-  /// Checks an element without creating its preset.
+  /// Like `ContainsOption(ElementOption(element))`, but without creating the option.
   bool ContainsElement(const CellElement& element) const;
   float CalculatePercentageContains(const ElementOption& other) const;
   bool operator==(const ElementOption& other) const { return _key == other._key; }
@@ -35,7 +35,7 @@ class ElementOption {
   std::string _key;
 };
 
-/// Alternative presets. The key joins the sorted keys of the options with ";", or is the original text.
+/// Alternative options. The key joins their sorted keys with ";"; `MakeFromKey` keeps the given key instead.
 class ElementSet {
  public:
   ElementSet() = default;

@@ -9,8 +9,8 @@
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/profiles/SessionSetup.h"
 
-/// A level file. Subclassed by each kind of session. Immutable once a session was built from it: the thread
-/// of an aborted session may still read it while a retry uses it.
+/// A level file. Game modes subclass it. Don't change a level after a session was created from it, because
+/// the session's thread reads it.
 class LevelProfile : public ExtendableProfile {
  public:
   void Describe(Fields& fields) override;

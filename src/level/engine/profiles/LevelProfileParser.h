@@ -19,7 +19,7 @@ class LevelProfileParser : public ProfileParser {
 
   const std::vector<std::shared_ptr<const SessionSetup>>& GetAllPossibleSessions() const { return AllSetups; }
   std::string ExportLevel(const LevelProfile& profile) const { return ExportProfile(profile, false); }
-  /// Returns null if the text is empty or invalid.
+  /// Returns null if the text is empty or invalid, or if the setup isn't supported.
   std::shared_ptr<LevelProfile> ImportLevel(std::shared_ptr<const SessionSetup> setup,
                                             const std::string& text) const {
     return MakeProfileOfType(std::move(setup), text, false);
@@ -31,8 +31,7 @@ class LevelProfileParser : public ProfileParser {
   virtual std::shared_ptr<LevelProfile> MakeProfileOfType(std::shared_ptr<const SessionSetup> setup,
                                                           const std::string& text,
                                                           bool allowDefault) const = 0;
-  /// Creates a new level from an empty text. The converters of the setup's board take precedence over the
-  /// registered ones.
+  /// Creates a new level if the text is empty. The given converters take precedence over the registered ones.
   template <class T>
   std::shared_ptr<T> MakeProfile(std::shared_ptr<const SessionSetup> setup, const std::string& text,
                                  ConverterList converters) const {
@@ -53,7 +52,7 @@ class LevelProfileParser : public ProfileParser {
   OrderedMap<std::string, std::shared_ptr<BoardFactory>> Factories;
 };
 
-/// Reads the file of global presets. Subclassed by games for their own class.
+/// Reads the data shared by all levels. Games subclass it to read their own class.
 class GlobalProfileParser : public ProfileParser {
  public:
   virtual ~GlobalProfileParser() = default;

@@ -10,7 +10,7 @@
 /// loading.
 class ElementSetProfile : public Describable {
  public:
-  /// Throws if a name is used twice.
+  /// Reading throws if two sets have the same name.
   void Describe(Fields& fields) override;
 
   const OrderedMap<std::string, std::string>& KeyToPreset() const { return _keyToPreset; }
@@ -28,7 +28,7 @@ class ElementSetProfile : public Describable {
   OrderedMap<std::string, ElementSet> _presets;
 };
 
-/// Data shared by all levels. Subclassed by games for their own presets. Immutable while levels are played.
+/// Data shared by all levels. Games subclass it to add their own presets.
 class RequiredLevelDataProfile : public Describable {
  public:
   void Describe(Fields& fields) override { fields("ElementPresets", ElementPresets); }

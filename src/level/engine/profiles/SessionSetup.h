@@ -4,7 +4,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Kind of session in which a level is played. Compared by id.
+/// Kind of session in which a level is played.
 class SessionSetup : public Describable {
  public:
   SessionSetup() = default;

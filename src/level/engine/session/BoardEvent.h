@@ -8,21 +8,20 @@
 class LevelCommunicationAccessor;
 class LevelSequence;
 
-/// An event on the board during a turn. Events are queued in the event communicator; each is then reported,
-/// scored and executed.
+/// An event on the board. Queued events are reported, scored and executed by `ReactToEventMechanic`.
 class BoardEvent : public RuleObject, public std::enable_shared_from_this<BoardEvent> {
  public:
   KIND(BoardEvent, RuleObject)
   virtual void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) {}
 
   void AppendId(std::string_view text) { Id.append("_").append(text); }
-  /// Returns the first event of the chain that caused this one.
+  /// Returns the first event in the chain of causes. This is the event itself if it has no cause.
   std::shared_ptr<BoardEvent> GetOriginEvent();
 
   std::string Id = "event";
-  /// Id of the package that reported this event.
+  /// Id of the package that reports this event. Packages for the event's effects are nested in it.
   std::string UniquePackageContainerId;
-  /// Id of the package under which this event is reported.
+  /// Id of the package in which the event's own package is nested.
   std::string CreationReferenceId;
   std::shared_ptr<BoardEvent> OriginEvent;
 };

@@ -47,7 +47,7 @@ class CellPositionLevelInputReceiver : public LevelInputReceiver {
   bool ProcessInput(const std::shared_ptr<InputEvent>& input) override;
 };
 
-/// A copy of the first touched cell, until a mechanic takes it.
+/// Copy of the last cell that a touch selected. Reset by the mechanic that reads it.
 class InitialCellTouchInputCommunicator : public LevelCommunicator {
  public:
   KIND(InitialCellTouchInputCommunicator, LevelCommunicator)

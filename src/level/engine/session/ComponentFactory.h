@@ -6,7 +6,7 @@
 #include "framework/core/Kind.h"
 #include "framework/core/OrderedMap.h"
 
-/// A registry with one prototype per id, which returns copies. The first registration of an id wins.
+/// A registry with one prototype per id; `Make` returns copies. The first registration of an id wins.
 template <class T>
 class ComponentFactory {
  public:

@@ -7,7 +7,7 @@
 #include "level/engine/session/BoardEvent.h"
 #include "level/engine/session/LevelCommunicator.h"
 
-/// Board events of the current turn: the queue, and the complete list for later mechanics.
+/// Board events since the last `Clean`: the queue, and the complete list for later mechanics.
 class EventCommunicator : public LevelCommunicator {
  public:
   KIND(EventCommunicator, LevelCommunicator)

@@ -24,7 +24,8 @@ class GoalCheckMechanic : public LevelMechanic {
   std::function<void(bool isGoalMet)> RespondToGoalResultAction;
 };
 
-/// Runs after the game: a player who completed all goals gets at least one star.
+/// Runs after the game: a player who completed all goals gets at least one star. Then ends the post-game
+/// clean-up.
 class AutomaticOneStarAwardMechanic : public LevelMechanic {
  public:
   KIND(AutomaticOneStarAwardMechanic, LevelMechanic)
@@ -32,7 +33,7 @@ class AutomaticOneStarAwardMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Runs after the game: ends the clean-up of a level that wasn't won.
+/// Runs after the game. If the level wasn't won, ends the post-game clean-up at once.
 class PostGameGoalCheckMechanic : public LevelMechanic {
  public:
   KIND(PostGameGoalCheckMechanic, LevelMechanic)

@@ -42,7 +42,7 @@ class ILevelSessionAccessor {
   virtual LevelWorkerAccessor& GetWorkers() = 0;
   virtual LevelCommunicator* FindCommunicator(const Kind& kind) = 0;
   virtual LevelWorker* FindWorker(const Kind& kind) = 0;
-  /// Returns the receiver of exactly this class.
+  /// Returns the receiver of exactly this class, or null.
   virtual LevelInputReceiver* GetInputReceiver(const Kind& kind) = 0;
   virtual const std::vector<std::shared_ptr<LevelInputReceiver>>& GetAllInputRecievers() = 0;
   virtual SessionActionExporter& GetExporter() = 0;
@@ -53,7 +53,7 @@ class ILevelSessionAccessor {
   virtual void ForcePostGameCleanupEnded() = 0;
   virtual void ForceAllSequencesToExit() = 0;
   virtual void Clean() = 0;
-  /// For sending messages to the session, like the player.
+  /// Thread-safe interface for sending pings and exit commands to the session.
   virtual ILevelSessionCallbacks& GetCallbacks() = 0;
 
   template <class T>
@@ -70,12 +70,12 @@ class ILevelSessionAccessor {
   }
 };
 
-/// Thread-safe interface of the routine that runs a session.
+/// Thread-safe interface for controlling a running session.
 class ILevelSessionCallbacks {
  public:
   virtual ~ILevelSessionCallbacks() = default;
   virtual bool HasPing() = 0;
-  /// Null sends a plain ping.
+  /// Null only wakes the session.
   virtual void Ping(std::shared_ptr<::Ping> ping) = 0;
   virtual void ExitSequenceOnlyIfActiveNow(const std::string& sequence) = 0;
   virtual void ExitSequence(const std::string& sequence) = 0;

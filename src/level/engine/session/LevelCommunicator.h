@@ -18,7 +18,7 @@ class LevelCommunicator {
     if (copy) copy->ClassId = ClassId;
     return copy;
   }
-  /// Resets the state of a single turn.
+  /// Discards temporary state, such as queued events.
   virtual void Clean() {}
   virtual void PrepareForStart() {}
   virtual bool HasGoal() const { return false; }

@@ -27,7 +27,7 @@ class LevelComponentAccessor {
   const std::vector<const Kind*>& GetRequiredCommunicators() const { return _requiredCommunicators; }
   const std::vector<const Kind*>& GetRequiredWorkers() const { return _requiredWorkers; }
 
-  /// Logs an error if the session doesn't have it.
+  /// If the session has no such communicator, logs an error and returns null.
   template <class T>
   T* GetCommunicator() const {
     return static_cast<T*>(FindCommunicator(T::ClassKind));

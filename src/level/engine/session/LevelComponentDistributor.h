@@ -9,8 +9,8 @@
 
 #include "framework/core/Kind.h"
 
-/// Components by class, in order of registration. A lookup by base class returns the component that was
-/// registered last.
+/// Components by class, in order of registration. A lookup returns the component of exactly this class, or
+/// else the subclass that was registered last.
 template <class T>
 class LevelComponentDistributor {
  public:

@@ -8,7 +8,7 @@
 #include "level/engine/session/InputEvent.h"
 #include "level/engine/session/LevelComponentAccessor.h"
 
-/// Handles one kind of input, if the session accepts it at the moment.
+/// Handles one kind of input while the required sequence is running.
 class LevelInputReceiver : public LevelComponentAccessor {
  public:
   KIND(LevelInputReceiver, LevelComponentAccessor)
@@ -21,6 +21,6 @@ class LevelInputReceiver : public LevelComponentAccessor {
 
   std::vector<std::string> AllowedInputTypes;
   std::string RequiredSequenceId;
-  /// If set, ignores the rest of a touch that began before this receiver could accept it.
+  /// If set, touch events are ignored until a new touch begins.
   bool RequiresInitialBeganStateToBeSeen = true;
 };

@@ -5,13 +5,13 @@
 #include "level/engine/session/LevelCommunicator.h"
 #include "level/engine/session/LevelModule.h"
 
-/// A limit after which an unfinished level is lost. Owned by its communicator.
+/// A limit for a play, such as a number of moves.
 class LevelLimitModule : public LevelModule {
  public:
   virtual bool IsLimitMet() const = 0;
 };
 
-/// Number of moves in a play.
+/// Limits the number of moves in a play.
 class MoveLimitationModule : public LevelLimitModule {
  public:
   bool IsLimitMet() const override { return CurrentMovesLeft <= 0; }
@@ -27,8 +27,8 @@ class MoveLimitationModule : public LevelLimitModule {
   int CurrentMovesLeft = 0;
 };
 
-/// Number of seconds in a play. Must be updated every second, because the limit is met only at the exact
-/// value.
+/// Limits the duration of a play, in seconds. Must be updated every second, because the limit is met only at
+/// the exact value.
 class TimeLimitationModule : public LevelLimitModule {
  public:
   bool IsLimitMet() const override { return TimeSpentInSeconds == TimeLimitInSeconds; }
@@ -58,7 +58,7 @@ class MoveLimitCommunicator : public LevelLimitCommunicator {
   MoveLimitationModule* GetMoveModule() const {
     return dynamic_cast<MoveLimitationModule*>(GetModule().get());
   }
-  /// Returns false if the next move was free.
+  /// Removes a move, unless `ShouldSkipNextMove` is set. Returns whether a move was removed.
   bool AttemptMoveRemoval();
   int GetMoves() const { return GetMoveModule()->CurrentMovesLeft; }
   int GetInitialNumberOfMoves() const { return GetMoveModule()->StartingMoves; }

@@ -8,7 +8,8 @@
 class LevelSequence;
 class BaseUpdatePackage;
 
-/// A rule. Sequences run their mechanics repeatedly; `Act` returns whether anything was done.
+/// A rule, run by a sequence. The sequence's iteration mode and loops depend on the result of `Act`: true
+/// counts as success.
 class LevelMechanic : public LevelComponentAccessor {
  public:
   KIND(LevelMechanic, LevelComponentAccessor)

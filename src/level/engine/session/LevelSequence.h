@@ -21,7 +21,8 @@ enum class SequencePackageExportMode {
   DelegateToParentSequence = 3
 };
 
-/// Lets mechanics end sequences that wait for a command. Only affects running sequences.
+/// Ends running sequences. The first two functions only affect sequences with `OnManualExitCommand`; the last
+/// one ends the session.
 class ISequenceExiter {
  public:
   virtual ~ISequenceExiter() = default;
@@ -30,7 +31,7 @@ class ISequenceExiter {
   virtual void CommandAllSequencesToExit() = 0;
 };
 
-/// A node in the session's tree of rule steps. Decides when packages that were sent below it reach the
+/// A node in the session's tree of rule steps. `PackageExportMode` determines when its packages reach the
 /// responders.
 class LevelSequence {
  public:
@@ -48,14 +49,15 @@ class LevelSequence {
   virtual LevelSequence* DoesAnySequenceMatchId(const std::string& id) { return Id() == id ? this : nullptr; }
   virtual std::string SendPackage(std::shared_ptr<BaseUpdatePackage> package,
                                   const std::string& underReferenceId);
-  /// Runs the mechanics of this sequence once. Returns whether any of them did something.
+  /// Runs the mechanics once, or until the iteration mode stops the pass. Returns whether any mechanic
+  /// succeeded.
   virtual bool RunMechanics() { return false; }
 
   const std::string& Id() const { return _id; }
   void SetId(const std::string& id);
   LevelSession* Session() const { return _session; }
   ISequenceExiter* SequenceExiter() const { return _exiter; }
-  /// Queued packages of this class in the sequence's group, parents before children.
+  /// Packages of class T that are queued but not sent yet, parents before children.
   template <class T>
   std::vector<std::shared_ptr<T>> GetQueuedPackagesOfType() const {
     std::vector<std::shared_ptr<T>> found;
@@ -71,20 +73,21 @@ class LevelSequence {
   SequencePackageExportMode PackageExportMode = SequencePackageExportMode::Immediate;
   LevelSequenceContainer* Parent = nullptr;
   std::shared_ptr<UpdatePackage> TopLevelPackage;
-  /// Runs only in the first pass of its container.
+  /// If set, the sequence is skipped when its container repeats. Has no effect on the container's first
+  /// sequence.
   bool WillIgnoreParentLoops = false;
 
  private:
   std::vector<std::shared_ptr<BaseUpdatePackage>> GetQueuedPackages() const;
   void SendToExporter(const std::shared_ptr<BaseUpdatePackage>& package);
   void RenewTopLevelPackage();
-  /// Finds a package of this group by id.
+  /// Returns the queued package with this id, or null.
   BaseUpdatePackage* FindQueuedPackage(const std::string& id) const;
 
   std::string _id;
   LevelSession* _session = nullptr;
   ISequenceExiter* _exiter = nullptr;
-  /// Packages of the group, in the order of sending. Their ids end with their index.
+  /// Queued packages in the order of sending. Their ids end with their index.
   std::vector<std::shared_ptr<BaseUpdatePackage>> _queuedPackages;
   std::optional<std::chrono::steady_clock::time_point> _debuggingWatch;
 };
@@ -128,7 +131,8 @@ class LevelMechanicSequence : public LevelSequence {
   std::vector<std::shared_ptr<LevelMechanic>> PrioritizedMechanics;
 };
 
-/// Runs sequences in order. If it loops, it repeats them as long as any of them does something.
+/// Runs sequences in order. With `WillLoopAfterIteration`, repeats them until a pass in which no mechanic
+/// succeeds.
 class LevelSequenceContainer : public LevelSequence {
  public:
   void SetSession(LevelSession* session, ISequenceExiter* sequenceExiter) override;

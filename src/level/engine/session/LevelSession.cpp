@@ -44,8 +44,8 @@ void LevelSession::PrepareForStart() {
   SelectTimeSpanController();
 }
 
-// Lookups prefer the first responder with timers, then the first mechanic, then the session's own timers. Can
-// be called repeatedly.
+// Order of lookup: the first responder with timers, the first mechanic with timers, the session's own timers.
+// Adds no duplicates, since it may be called repeatedly.
 void LevelSession::SelectTimeSpanController() {
   const auto add = [this](ITimeSpanController& controller) {
     if (std::ranges::find(_timeSpanController, &controller) == _timeSpanController.end()) {

@@ -15,8 +15,9 @@
 #include "level/engine/session/SessionActionExporter.h"
 #include "level/engine/session/TimeSpanController.h"
 
-/// A play of a level. Owns all components of the play and connects them. Each game mode subclasses it and
-/// implements the seven hooks. Created on the main thread, then used only by its routine's thread.
+/// A play of a level. Owns the components of the play and connects them. Game modes subclass it and implement
+/// the setup functions. Once the routine has started, other threads may only use the session's immutable data
+/// and `GetCallbacks`.
 class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks {
  public:
   explicit LevelSession(std::shared_ptr<BoardFactory> factory = nullptr);
@@ -42,7 +43,7 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   void CommandSequenceToExit(const std::string& id) { _sequencer.CommandSequenceToExit(id); }
   void ForceActiveSequenceToExit() { _sequencer.CommandActiveSequenceToExit(); }
   const LevelSessionSequencer& GetSequencer() const { return _sequencer; }
-  /// Random source of this play; bound to the session's thread by the routine.
+  /// Random source of this play. Rules access it through `LevelSessionRandomManager`.
   Random& GetRandom() { return *_random; }
 
   template <class T>
@@ -105,11 +106,11 @@ class LevelSession : public ILevelSessionAccessor, public ILevelSessionCallbacks
   void Ping(std::shared_ptr<::Ping> ping) override;
   void ExitSequenceOnlyIfActiveNow(const std::string& sequence) override;
   void ExitSequence(const std::string& sequence) override;
-  /// Published by the routine after each cycle. Any thread.
+  /// State after the routine's last cycle. Thread-safe.
   std::vector<std::string> GetAllActiveSequenceIDs() override;
   std::string GetAllActiveSequenceIdsAsAString() override;
 
-  /// The routine that runs this session. Null while the session is being built.
+  /// The routine that runs this session. Null until `LevelSessionRoutine::Attach` is called.
   std::shared_ptr<ILevelSessionCallbacks> Callback;
   std::shared_ptr<BoardFactory> Factory;
 

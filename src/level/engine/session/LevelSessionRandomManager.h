@@ -10,7 +10,7 @@
 /// if others run in parallel.
 class LevelSessionRandomManager {
  public:
-  /// Makes a session's generator the current one of this thread during its lifetime.
+  /// Makes a session's generator the current one of this thread until the scope ends.
   class Scope {
    public:
     explicit Scope(Random& random) : _before(_current) { _current = &random; }

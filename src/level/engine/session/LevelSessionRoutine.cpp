@@ -67,8 +67,10 @@ struct LevelSessionRoutine::ThreadTracker {
   bool IsResting = false;
   bool HasEnded = false;
   bool MarkedForAbortThread = false;
+  /// Affects the running session.
   bool MarkedForAbortSession = false;
   Runner QueuedRunner;
+  bool MarkedForAbortQueuedSession = false;
   LevelSessionRoutine* Running = nullptr;
 
   /// Requires the lock.
@@ -98,6 +100,7 @@ struct LevelSessionRoutine::ThreadTracker {
     do {
       if (QueuedRunner) {
         Runner run = std::exchange(QueuedRunner, nullptr);
+        MarkedForAbortSession = std::exchange(MarkedForAbortQueuedSession, false);
         IsQuiet = false;
         lock.unlock();
         run(*this);
@@ -127,11 +130,11 @@ struct LevelSessionRoutine::ThreadTracker {
   }
 };
 
-/// All session threads of the process. Joined before static data is destroyed.
+/// All session threads of the process. The destructor joins them.
 struct LevelSessionRoutine::Threads {
   std::mutex Lock;
   OrderedMap<std::string, std::shared_ptr<ThreadTracker>> Trackers;
-  /// Threads that were asked to end or are about to.
+  /// Threads that have ended or were asked to end, and must still be joined.
   std::vector<std::shared_ptr<ThreadTracker>> Ending;
 
   // Creates the task queue first, so that it is destroyed last: sessions report through it until their end.
@@ -252,8 +255,8 @@ bool LevelSessionRoutine::BeginSessionRoutine(std::shared_ptr<LevelSession> sess
       failure = std::current_exception();
     }
     {
-      // Before the report, because its receiver may start the next session at once. A late abort of this
-      // session must not affect the next one.
+      // Reset before the report, because its receiver may start the next session at once. An abort that came
+      // too late for this session must not affect the next one.
       std::lock_guard lock(tracker.Lock);
       tracker.Running = nullptr;
       tracker.MarkedForAbortSession = false;
@@ -266,8 +269,8 @@ bool LevelSessionRoutine::BeginSessionRoutine(std::shared_ptr<LevelSession> sess
 }
 
 void LevelSessionRoutine::Deliver(const std::shared_ptr<Reports>& reports, std::exception_ptr failure) const {
-  // Exceptions in handlers must not end the thread. If the end report fails, the failure report is still
-  // sent.
+  // An exception in a handler would terminate the process. If the end handler throws, the failure handler is
+  // still called.
   for (int attempt = 0; attempt < 2; ++attempt) {
     try {
       if (QueueCompletionOnMainThread) {
@@ -278,6 +281,9 @@ void LevelSessionRoutine::Deliver(const std::shared_ptr<Reports>& reports, std::
       return;
     } catch (const std::exception& error) {
       logger.Error("The report of a session's end failed: {}", error.what());
+      failure = std::current_exception();
+    } catch (...) {
+      logger.Error("The report of a session's end failed with an unknown error");
       failure = std::current_exception();
     }
   }
@@ -432,9 +438,9 @@ void LevelSessionRoutine::AbortSessionsByTag(const std::string& tag) {
   for (const auto& [key, tracker] : threads.Trackers) {
     if (key.find(tag) == std::string::npos) continue;
     std::lock_guard trackerLock(tracker->Lock);
-    // Idle threads have nothing to abort, and later sessions aren't meant.
-    if (tracker->IsQuiet && !tracker->QueuedRunner) continue;
-    tracker->MarkedForAbortSession = true;
+    // Idle threads aren't marked, because the mark would abort their next session.
+    if (!tracker->IsQuiet) tracker->MarkedForAbortSession = true;
+    if (tracker->QueuedRunner) tracker->MarkedForAbortQueuedSession = true;
     tracker->Wake();
   }
 }

@@ -31,13 +31,14 @@ class LevelSessionRoutine : public ILevelSessionCallbacks,
   static constexpr int DefaultSessionSleep = 1;
   static inline std::atomic<bool> DebugLogActiveRoutine = false;
 
-  /// The first action runs on the session's thread before the first cycle. A failed play reports its end and
-  /// then the failure, each once. Returns false if no thread accepted the session; then nothing is reported.
+  /// beforeRunActions runs on the session's thread before the first cycle. endRoutineCompletion is called
+  /// after the play, and then exceptionLogHandler if the play failed. Returns false and calls none of them if
+  /// the persistent thread can't accept the session.
   bool BeginSessionRoutine(std::shared_ptr<LevelSession> session, SessionAction beforeRunActions,
                            Completion endRoutineCompletion, Completion exceptionLogHandler,
                            const std::string& tag);
 
-  /// For sessions that the caller runs on its own thread with `RunSessionCycle`.
+  /// Connects the session to this routine. Only needed if the caller runs the session with `RunSessionCycle`.
   void Attach(LevelSession& session);
   /// Handles at most one ping. willAct: run the rules even without a ping.
   Response RunSessionCycle(LevelSession& session, bool willAct);
@@ -56,22 +57,23 @@ class LevelSessionRoutine : public ILevelSessionCallbacks,
   static void SetPersistantSleepForTag(const std::string& tag, int sleep);
   static int GetPersistantSleepForTag(const std::string& tag);
 
-  // These functions affect threads whose tag or name contains the text. Sessions end with their next cycle
-  // and report normally.
+  // These functions affect threads whose tag or name contains the text. Running and queued sessions end with
+  // their next cycle and report normally.
   static void AbortSessionsByTag(const std::string& tag);
   static void AbortAllSessions() { AbortSessionsByTag(""); }
-  /// Also ends the threads and waits for them. Called when the application quits.
+  /// Also ends the threads and waits for them. Sessions that are still waiting may be dropped without a
+  /// report.
   static void AbortThreadsByTag(const std::string& tag);
   static void AbortAllThreads() { AbortThreadsByTag(""); }
-  /// Waits until all these threads are idle and have reported everything, or until the timeout. For headless
-  /// programs, whose frames don't take real time.
+  /// Waits until these threads are idle, or until the timeout. For headless programs, whose frames don't take
+  /// real time.
   static void WaitUntilIdle(const std::string& tag, std::chrono::milliseconds longest);
 
-  /// Sends both reports on the main thread.
+  /// Calls the completion handlers on the main thread.
   bool QueueCompletionOnMainThread = false;
   /// Runs on the tag's persistent thread instead of a new one.
   bool UsePersistantThread = false;
-  /// If the persistent thread is busy, the session waits for it.
+  /// If the persistent thread is busy, the session waits for it. Only one session can wait.
   bool AllowQueuedNextRunnerOnPersistantThread = false;
 
  private:

@@ -14,8 +14,8 @@ void LevelSessionSequencer::Start() {
   _session.Ping(nullptr);
 }
 
-// A mechanic may end sequences while it runs. The current sequence still completes afterwards, on its
-// original path.
+// If a mechanic ends an enclosing container, the innermost sequence is still completed afterwards. This may
+// start the next sequence of the ended container.
 bool LevelSessionSequencer::Act() {
   if (!_activeSequence) return false;
   LevelSequence& sequence = *_activeSequence->GetActiveSequence();

@@ -14,7 +14,7 @@ class LevelSessionSequencer : public ISequenceExiter {
 
   void AddSequence(std::shared_ptr<LevelSequence> sequence);
   void Start();
-  /// Returns true if the tree advanced or must run again at once, false if it waits.
+  /// Returns true if the session should act again at once, false if it waits or has ended.
   bool Act();
   bool IsDone() const { return _activeSequence == nullptr; }
   bool IsSequenceActive(const std::string& id) const { return GetActiveSequenceMatchingId(id) != nullptr; }
@@ -22,7 +22,7 @@ class LevelSessionSequencer : public ISequenceExiter {
   /// Ids of the top-level and the innermost sequence, if they have any.
   std::vector<std::string> GetAllActiveSequenceIDs() const;
   std::vector<std::shared_ptr<LevelMechanic>> GetAllMechanics() const;
-  /// The top-level and the innermost sequence, which may be identical. Null at the end.
+  /// The top-level and the innermost sequence, which may be identical. Null if no sequence is running.
   std::pair<LevelSequence*, LevelSequence*> GetActivePath() const {
     return {_activeSequence, _activeSequence ? _activeSequence->GetActiveSequence() : nullptr};
   }

@@ -12,7 +12,7 @@ class LevelViewUpdateResponder : public SessionResponder {
     Append(container);
   }
 
-  // Any thread.
+  // The following functions are thread-safe.
   void Append(std::shared_ptr<BaseUpdatePackage> container) {
     std::lock_guard lock(_lock);
     _packagesForPickup.push_back(std::move(container));

@@ -5,7 +5,7 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// The level is lost unless the player continues.
+/// A limit is reached. The level is lost unless the player continues.
 class LimitReachedUpdate : public UpdatePackage {
  public:
   KIND(LimitReachedUpdate, UpdatePackage)
@@ -30,7 +30,7 @@ class LimitCheckMechanic : public LevelMechanic {
   std::function<void(bool isLimitMet)> RespondToLimitResultAction;
 };
 
-/// Uses up one move.
+/// Removes one move, unless the move is free.
 class MoveLimitUpdateMechanic : public LevelMechanic {
  public:
   KIND(MoveLimitUpdateMechanic, LevelMechanic)
@@ -38,7 +38,7 @@ class MoveLimitUpdateMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Marks where a turn updates the time limit. Does nothing by default; a mode with a time limit overrides it.
+/// Does nothing. Modes with a time limit can override `Act` to update it.
 class TimeLimitUpdateMechanic : public LevelMechanic {
  public:
   KIND(TimeLimitUpdateMechanic, LevelMechanic)

@@ -6,7 +6,7 @@
 #include "framework/core/Kind.h"
 #include "level/engine/session/InputEvent.h"
 
-/// A message to a running session: wakes it, or ends a named sequence. Immutable once sent.
+/// A message to a running session: wakes it, or ends a named sequence. Don't change it after sending.
 class Ping : public Describable {
  public:
   KIND_ROOT(Ping)

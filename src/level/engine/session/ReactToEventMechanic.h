@@ -3,7 +3,7 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// Reports that a board event is being handled. The event's consequences are nested in it.
+/// Reports that a board event is being handled. Packages for the event's effects are nested in this one.
 class BoardEventUpdatePackage : public UpdatePackage {
  public:
   KIND(BoardEventUpdatePackage, UpdatePackage)

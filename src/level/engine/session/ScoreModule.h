@@ -26,7 +26,7 @@ class IScoreModuleReadAccess {
 class IScoreModuleWriteAccess {
  public:
   virtual ~IScoreModuleWriteAccess() = default;
-  /// Adds the score of an event, a clear, a formation or a booster.
+  /// Adds the score of an object, such as a board event, a clear or a booster.
   virtual void AddScore(const std::shared_ptr<RuleObject>& object, const std::string& packageReferenceId,
                         LevelMechanic* mechanic, LevelCommunicationAccessor& communication,
                         LevelSequence* sequence) = 0;
@@ -43,7 +43,7 @@ class ScoreModule : public LevelModule, public IScoreModuleReadAccess, public IS
   float GetOverallStarPercentageComplete() const override;
   bool GetHasWon() const override { return HasWon; }
   void SetHasWon(bool hasWon) override { HasWon = hasWon; }
-  /// Raises a lower score to that of the first star.
+  /// Raises the score to that of the first star if it is lower.
   void AwardOneStar(LevelSequence& sequence) override;
   void LoadStars(const std::vector<int>& stars);
 

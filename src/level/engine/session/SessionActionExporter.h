@@ -24,7 +24,7 @@ class SessionActionExporter {
   void SendSequenceStart(LevelSequence& sequence);
   void SendSequenceEnd(LevelSequence& sequence);
   void SendAct();
-  /// Sends an event that isn't a package, such as scored objects.
+  /// Sends an object that isn't a package, such as a scored event.
   void SendDirectUpdate(const std::shared_ptr<RuleObject>& object, LevelSequence* sequence);
   void SendPing(const std::shared_ptr<Ping>& ping, bool wasPingSuccessful);
 

@@ -5,7 +5,7 @@
 
 class NodeProfile;
 
-/// The session and its board have been created. The first package of every play.
+/// The session and its board have been created.
 class SessionReadyUpdate : public UpdatePackage {
  public:
   KIND(SessionReadyUpdate, UpdatePackage)

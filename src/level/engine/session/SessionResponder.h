@@ -11,7 +11,7 @@
 
 class LevelSequence;
 
-/// Observes a play on the session's thread. Owned by the session's exporter.
+/// Observes a play. Called on the session's thread.
 class SessionResponder {
  public:
   KIND_ROOT(SessionResponder)
@@ -24,7 +24,7 @@ class SessionResponder {
   virtual void RespondToSequenceStart(LevelSequence& sequence) {}
   virtual void RespondToSequenceEnd(LevelSequence& sequence) {}
   virtual void RespondToPing(const std::shared_ptr<Ping>& ping, bool wasPingSuccessful) {}
-  /// Events that aren't packages.
+  /// Receives objects that aren't packages, such as scored events.
   virtual void DirectUpdate(const std::shared_ptr<RuleObject>& object, const std::string& id,
                             LevelMechanic* mechanic, LevelCommunicationAccessor* communication,
                             LevelSequence* sequence) {}

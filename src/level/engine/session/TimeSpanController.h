@@ -5,7 +5,8 @@
 #include <string>
 #include <unordered_map>
 
-/// Named timers of a session. Mechanics and responders can replace them, for example in a replay.
+/// Named timers of a session. A mechanic or responder that implements this interface can replace the
+/// session's own timers.
 class ITimeSpanController {
  public:
   virtual ~ITimeSpanController() = default;

@@ -1,7 +1,7 @@
 #include "level/engine/session/UpdatePackage.h"
 
 void BaseUpdatePackage::Describe(Fields& fields) {
-  // Only written. When reading, this text has already selected the class.
+  // Only needed for writing: on reading, the class id has already selected the class.
   std::string classId(GetKind().Name());
   fields("ClassId", classId);
   fields("ReferencePrefixId", ReferencePrefixId);

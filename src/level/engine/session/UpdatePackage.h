@@ -7,8 +7,8 @@
 #include "framework/core/Fields.h"
 #include "framework/core/Kind.h"
 
-/// A message from the rules to observers of the play, which describes one change completely. Immutable after
-/// sending, since other threads read it.
+/// A message from the rules to the session's responders. Immutable once the responders have received it,
+/// since other threads read it.
 class BaseUpdatePackage : public Describable {
  public:
   KIND_ROOT(BaseUpdatePackage)
@@ -21,7 +21,7 @@ class BaseUpdatePackage : public Describable {
   void Describe(Fields& fields) override;
   /// Outline of the package tree.
   virtual std::string ToString() const;
-  /// Plain packages can't contain others and ignore them.
+  /// Does nothing here: only `UpdatePackage` can contain other packages.
   virtual void AddToGroup(std::shared_ptr<BaseUpdatePackage> package) {}
 
   template <class T>
@@ -42,7 +42,7 @@ class BaseUpdatePackage : public Describable {
   std::vector<std::shared_ptr<Extension>> Extensions;
 };
 
-/// A package that can contain the packages that it caused.
+/// A package that can contain other packages.
 class UpdatePackage : public BaseUpdatePackage {
  public:
   KIND(UpdatePackage, BaseUpdatePackage)

@@ -3,7 +3,7 @@
 #include "framework/profiles/ProfileConverter.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// Reads packages by their "ClassId". The rules that define the packages provide the table.
+/// Creates packages by their "ClassId". Subclasses define the known classes.
 class UpdatePackageConvertor : public ProfileConverter<BaseUpdatePackage> {
  public:
   const char* Name() const override { return "UpdatePackageConvertor"; }

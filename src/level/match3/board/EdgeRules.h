@@ -5,7 +5,8 @@
 
 #include "level/engine/board/BoardProfile.h"
 
-/// Gaps in the board across which elements fall. Each is a position without a cell and an adjacent cell.
+/// Gaps in the board across which elements fall. Each is a pair of adjacent positions, of which only one has
+/// a cell.
 class EdgeRules : public Describable {
  public:
   using FallThrough = std::vector<PositionProfile>;

@@ -6,7 +6,7 @@
 #include "level/engine/board/CellElement.h"
 #include "level/engine/session/BoardEvent.h"
 
-/// A record of an element that was cleared, transformed or lost a layer. Executed and shown later.
+/// A record of an element that was cleared, transformed or lost a layer. Scored and reported later.
 class ElementClear : public RuleObject {
  public:
   KIND(ElementClear, RuleObject)

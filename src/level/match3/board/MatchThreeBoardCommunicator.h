@@ -11,7 +11,8 @@
 class ElementFormation;
 class ElementGenerationRules;
 
-/// The match-three board, the clears and formations of the current turn, and the tick counter of movements.
+/// The match-three board, the clears and formations since the last `Clean`, and the tick counter of
+/// movements.
 class MatchThreeBoardCommunicator : public BoardCommunicator {
  public:
   KIND(MatchThreeBoardCommunicator, BoardCommunicator)
@@ -24,7 +25,7 @@ class MatchThreeBoardCommunicator : public BoardCommunicator {
 
   void AddFormation(std::shared_ptr<ElementFormation> formation);
   void AddClear(std::shared_ptr<ElementClear> clear);
-  /// In board order.
+  /// In the order of `GetAllCells`.
   std::vector<Cell*> FindMatchableCellsOfColors(const std::vector<std::string>& colors) const;
   std::string GetMostCommonMatchIdOnBoard(const std::string& matchableIdToExclude, bool countBlockedItems,
                                           bool countContainedItems) const;
@@ -34,6 +35,6 @@ class MatchThreeBoardCommunicator : public BoardCommunicator {
   std::vector<std::shared_ptr<ElementClear>> AllClears;
   std::deque<std::shared_ptr<ElementClear>> ClearQueue;
   int MovementTick = -1;
-  /// Used by all generators once the level's goals are complete.
+  /// Default rules for generators once the level's goals are complete.
   std::shared_ptr<ElementGenerationRules> DefaultGenerationRules;
 };

@@ -12,8 +12,8 @@
 class MatchThreeLevelProfileParser : public LevelProfileParser {
  public:
   std::shared_ptr<BoardFactory> GetFactoryForSessionSetup(const SessionSetup* setup) const override;
-  /// Returns the converters for boards of this setup. If it is null or has no factory here, returns
-  /// converters that don't depend on a setup.
+  /// Returns the converters for boards of this setup. If the setup is null or unknown, returns converters
+  /// that don't depend on a setup.
   ConverterList MakeConverters(const std::shared_ptr<const SessionSetup>& setup = nullptr) const;
 
  protected:

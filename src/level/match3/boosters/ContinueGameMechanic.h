@@ -30,7 +30,7 @@ class ContinueGameCommunicator : public LevelCommunicator {
  public:
   KIND(ContinueGameCommunicator, LevelCommunicator)
   std::shared_ptr<ContinueGameEvent> RequestedEvent;
-  /// Moves added during the play.
+  /// Moves added by continuing the game.
   int NumberOfContinuedMoves = 0;
 };
 

@@ -60,7 +60,7 @@ bool MidGameBoosterInputMechanic::Act() {
   if (!touch) return true;
   Cell* cell =
       GetCommunicator<BoardCommunicator>()->CellRelationships().GetCellForPosition(touch->CellPosition);
-  // If the finger is lifted outside the board, the last touched cell counts.
+  // The end of a touch may have no cell. The last touched cell then counts.
   if (cell || touch->TouchState != TouchState::End) SelectedCellForBoosterActivation = cell;
   if (touch->TouchState != TouchState::End) return true;
 

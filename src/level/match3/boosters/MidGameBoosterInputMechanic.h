@@ -27,7 +27,7 @@ class MidGameBoosterSelectionEvent : public InputEvent {
 class MidGameBoosterSelectionCommunicator : public LevelCommunicator {
  public:
   KIND(MidGameBoosterSelectionCommunicator, LevelCommunicator)
-  /// Cancels the selection.
+  /// Booster id that cancels the selection.
   static constexpr const char* Invalid = "_invalid_";
   std::string GetNextSelectedBoosterEvent() { return std::exchange(SelectedBoosterEvent, ""); }
 
@@ -62,7 +62,7 @@ class MidGameBoosterInputMechanic : public LevelMechanic {
   void Clean() override;
   bool IsBoosterSelected() const { return !CurrentlySelectedBooster.empty(); }
   bool LaunchBoosterOnCell(const std::string& boosterId, Cell* selectedCell);
-  /// Ignores the rest of the current touch, which began in the previous input mode.
+  /// Ignores the rest of the current touch.
   void ResetCellInputForChangeInInputMode();
   void ForcePlayerToRetry();
 

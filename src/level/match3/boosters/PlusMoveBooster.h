@@ -21,7 +21,7 @@ class PlusMoveBooster : public Booster {
   PlusMoveBooster();
   std::shared_ptr<Booster> Make() const override { return std::make_shared<PlusMoveBooster>(); }
   std::shared_ptr<Booster> Copy() const override;
-  /// Adds the moves when the game starts, not when the booster is used.
+  /// Adds the moves of a booster that was chosen before the level. Called when the game starts.
   std::shared_ptr<UpdatePackage> CreateBoosterPreTimeUpdate(LevelCommunicationAccessor& comm,
                                                             LevelWorkerAccessor& work) override;
   bool Use(Time activationTime, const MidGameBoosterActivationInformation* input,

@@ -14,8 +14,8 @@ enum PullBroadcasterType { Forward = 0, Diagonal = 1, Self = 2 };
 /// Search for a piece that can fill an empty cell (the origin). Examines one position after the other (the
 /// radar) for a piece that can be pulled from there.
 struct CascadeCellPullExtension::PullBroadcaster {
-  /// Returns the position to which a piece found by the radar moves, or nothing if a diagonal search may not
-  /// fill it.
+  /// Returns the target position of a piece found by the radar. Returns nothing if a diagonal search may not
+  /// fill that position.
   std::optional<CellPosition> CalculatePullPosition() const {
     const CellPosition pull = RadarPosition + PullStep;
     if (BroadcasterType == Diagonal && !MayFill(pull)) return std::nullopt;
@@ -35,7 +35,7 @@ struct CascadeCellPullExtension::PullBroadcaster {
   bool IsDead = false;
   CellPosition OriginPosition;
   CellPosition RadarPosition;
-  /// Step from one radar position to the next, and step from the radar position to the position that is
+  /// RadarStep leads to the next radar position, PullStep from the radar position to the position that is
   /// filled.
   CellPosition RadarStep;
   CellPosition PullStep;
@@ -52,7 +52,7 @@ class CascadeCellPullExtension::Search {
   std::shared_ptr<Results> Run(ICascadeAccessor& cascade, MatchThreeBoardCommunicator& board,
                                bool doesFallThroughHoles) {
     _relations = &board.CellRelationships();
-    // Fast path: every cascade ends with a run that finds the board full.
+    // Fast path: the last run of a cascade usually finds the board full.
     if (std::ranges::all_of(_relations->GetAllCells(),
                             [](const Cell* cell) { return cell->HasElementOnLayer<MainLayer>(); })) {
       return cascade.MakeEmptyResults();
@@ -83,7 +83,7 @@ class CascadeCellPullExtension::Search {
     CascadingElementGenerator* Generator = nullptr;
     bool IsBlocked = false;
     int FlowNumber = 0;
-    /// Searches that reached this cell in the current pass.
+    /// Searches that started at this cell in the current sweep.
     std::vector<PullBroadcaster*> Visitors;
     uint64_t VisitedInSweep = 0;
   };
@@ -138,7 +138,8 @@ class CascadeCellPullExtension::Search {
     }
   }
 
-  /// Returns null if there is no cell.
+  /// Returns null if the position is outside the table. `FindCellPlace` also returns null if there is no
+  /// cell.
   Place* FindPlace(CellPosition position) {
     const CellPosition offset = position - _lowest;
     if (offset.A < 0 || offset.A >= _span.A || offset.B < 0 || offset.B >= _span.B) return nullptr;
@@ -156,7 +157,7 @@ class CascadeCellPullExtension::Search {
   void RunTick() {
     _numberOfBroadcasters = 0;
     for (const Cell* cell : _relations->GetAllCells()) {
-      // Checked first because most cells are full.
+      // The check for a piece comes first, because most cells are full.
       if (!cell->HasElementOnLayer<MainLayer>() && IsVacant(FindPlace(cell->GetPosition())))
         AddSelf(cell->GetPosition());
     }
@@ -307,7 +308,8 @@ class CascadeCellPullExtension::Search {
     place.Visitors.push_back(&broadcaster);
   }
 
-  /// Leaves the origin to the searches of the next cell, so that a column of empty cells has a single search.
+  /// Merges this search into that of the empty cell ahead, so that a column of empty cells has a single
+  /// search.
   void Kill(PullBroadcaster& broadcaster, const Place& ahead) {
     for (PullBroadcaster* visitor : ahead.Visitors) FindLeafConnections(*visitor, broadcaster.Connections);
     for (PullBroadcaster* leaf : broadcaster.Connections) leaf->AddOriginsOf(broadcaster);
@@ -339,7 +341,7 @@ class CascadeCellPullExtension::Search {
   /// The searches of a tick. A deque, because they contain pointers to each other.
   std::deque<PullBroadcaster> _broadcasters;
   size_t _numberOfBroadcasters = 0;
-  /// By type, in order of execution.
+  /// The active searches of each type, in order of execution.
   std::array<std::vector<PullBroadcaster*>, 3> _active;
 };
 

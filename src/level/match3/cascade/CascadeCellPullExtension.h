@@ -4,7 +4,7 @@
 
 #include "level/match3/cascade/CascadeExtension.h"
 
-/// This game's cascade: every empty cell searches for a piece that can reach it, first straight, then
+/// A cascade in which every empty cell searches for a piece that can reach it: first straight, then
 /// diagonally, and across the gaps of the board's edge rules. A piece moves at most once per tick.
 class CascadeCellPullExtension : public MovementExtension {
  public:

@@ -145,8 +145,8 @@ void CascadeMechanic::DoStepsForDirections(const std::vector<int>& directions, R
 void CascadeMechanic::AttemptDrops(const std::vector<int>& directions, InnerResults& inner) {
   const ICellRelationships& relations = Board().CellRelationships();
   std::vector<Cell*> cells = relations.GetAllCells();
-  // Pairs of dropper and receiver. A receiver that is still full also appears earlier as a dropper, so the
-  // drops can be executed in order.
+  // Pairs of dropper and receiver, in order of execution: a receiver that is still full is the dropper of an
+  // earlier pair.
   std::vector<std::pair<Cell*, Cell*>> drops;
   const auto isDropper = [&](const Cell* cell) {
     return std::any_of(drops.begin(), drops.end(), [&](const auto& drop) { return drop.first == cell; });

@@ -9,9 +9,8 @@
 
 class MatchThreeBoardCommunicator;
 
-/// Lets elements fall into empty cells and generators refill the board until nothing moves, then reports
-/// everything in one package. Games choose the kind of movement with extensions. Without one, elements drop
-/// and slide in random order.
+/// Lets elements fall and generators refill the board, then reports all steps in one package. Extensions can
+/// replace parts of this. Without a movement extension, elements first drop and then slide, in random order.
 class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
  public:
   KIND(CascadeMechanic, LevelMechanic)
@@ -49,9 +48,9 @@ class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
   std::shared_ptr<GenerationInformation> BuildGenerationInformation() const override;
   LevelSequence* GetAssociatedSequence() const override { return AssociatedSequence; }
 
-  /// Once the goals are complete, all generators use the board's default rules.
+  /// If set, generators use the board's default rules once the goals are complete.
   bool DoesUseDefaultGeneratorUponWinning = true;
-  /// Sets of directions in which elements first drop and then slide.
+  /// The directions in which elements drop, and then those in which they slide.
   std::vector<std::vector<int>> Directions;
   std::shared_ptr<MovementExtension> OptionalMovementExtension;
   std::shared_ptr<GravityExtension> OptionalGravityExtension;

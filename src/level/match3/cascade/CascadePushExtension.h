@@ -34,7 +34,7 @@ class CascadePushExtension : public GravityExtension {
   /// -1 keeps the current direction.
   void ApplyNewGravity(int direction);
 
-  /// Set by the installer of the extension.
+  /// Direction code. The initial value is set by the code that adds the extension.
   int Gravity = 0;
 };
 
@@ -58,6 +58,7 @@ class PushCascadingElementGenerator : public CascadingElementGenerator {
   void ImportProfile(const CellElementProfile& profile, IElementCreator& creator) override;
   bool CanGenerateElement(const GenerationInformation& info) const override;
 
-  /// Sides from which pieces may enter, opposite to gravity. If empty, the sides without a neighbour.
+  /// Sides from which pieces may enter, that is, the opposites of gravity. If empty, all sides without a
+  /// neighbouring cell.
   std::vector<int> AllowedGravityDirections;
 };

@@ -99,7 +99,7 @@ ZeroBasedWeightCalculationResults DropLimiterController::DetermineOverridingCalc
   const auto percentages = ZeroBasedWeightCalculationResults::ConvertToPercentages(left);
   Weights adjustments;
   for (const Floor& floor : under) {
-    // If several options create the same element, the first one is adjusted.
+    // If several options create the same element, only the first one is adjusted.
     for (const auto& [key, share] : percentages) {
       const CellElementPtr& example = rules.At(key).Example;
       if (!example || !example->IsEqualivantElementVariant(*floor.Example)) continue;

@@ -16,7 +16,8 @@ struct DropElementConfiguration {
   int ScreenMin = 0;
   int ScreenMax = 0;
   int AbsoluteMax = 0;
-  /// Probability of these elements, from 0 to 1, while fewer than `ScreenMin` are on the board.
+  /// Minimum probability of each of these elements, from 0 to 1, while fewer than `ScreenMin` are on the
+  /// board.
   float OverridePercentageWhenUnderScreenMin = 0;
 };
 
@@ -55,7 +56,8 @@ class DropLimiterController : public BoardElement {
   }
   std::shared_ptr<BoardElementProfile> ExportProfile() const override;
 
-  /// Adjusted probabilities that enforce the limits. Empty if no limit applies to these rules.
+  /// Adjusted probabilities that enforce the limits. Empty if no limit applies to these rules, or if all
+  /// options have reached their limit.
   ZeroBasedWeightCalculationResults DetermineOverridingCalculationsOnGenerator(
       const BoardCommunicator& board, const ElementGenerationRules& rules) const;
   void ReportGenerationOfElement(const CellElement& element);

@@ -15,7 +15,7 @@ class ElementDropExtension : public CellElementExtension {
   std::unique_ptr<CellElementExtension> Copy() const override;
   void LinkBoard(BoardLayout& board) override;
 
-  /// Generates an element with the limiter's probabilities. Returns null if no limit applies.
+  /// Generates an element with the limiter's probabilities, or returns null if there are none.
   MatchThreeElementPtr AttemptToDropAnElement(ElementGeneratorExtension& generation,
                                               const GenerationInformation& info,
                                               const GenerationDeltas* deltas) const;

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// A random draw from probabilities that are passed one after the other.
+/// A weighted random draw. Pass the probability of each option in order until `IsReachedBy` returns true.
 class Draw {
  public:
   bool IsReachedBy(float share) { return _drawn <= (_sum += share); }
@@ -81,7 +81,7 @@ ZeroBasedWeightCalculationResults ElementGenerationRules::CalculatePercentages()
 }
 
 MatchThreeElementPtr ElementGenerationRules::Choose(const GenerationDeltas* deltas) const {
-  // Called thousands of times a second, so this avoids creating maps of probabilities.
+  // Called very often, so this avoids creating maps of probabilities.
   thread_local std::vector<float> shares;
   shares.clear();
   for (const auto& [key, set] : *this) {

@@ -29,13 +29,14 @@ struct GenerationSet {
   float Weight = 0;
 };
 
-/// Options of a generator, by generation key. Copies share the prototypes. If all weights are 0, all options
-/// are equally likely.
+/// Options of a generator, by generation key. Plain copies share the prototypes; `Copy` copies them, too. If
+/// any weight is below 1, all weights are raised by the same amount, so options with weight 0 can still be
+/// chosen.
 class ElementGenerationRules : public OrderedMap<std::string, GenerationSet> {
  public:
   using Profiles = OrderedMap<std::string, GenerationSetProfile>;
 
-  /// Uses a new key.
+  /// Adds the option under a new random key.
   void Add(GenerationSet set);
   void AddProfile(const std::string& key, const GenerationSetProfile& profile, IElementCreator& creator);
   void Import(const Profiles& profiles, IElementCreator& creator);

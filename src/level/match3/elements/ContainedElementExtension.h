@@ -16,7 +16,7 @@ class ContainedElementExtensionProfile : public CellElementExtensionProfile {
   std::shared_ptr<CellElementProfile> InsideProfile;
 };
 
-/// Adds another element inside the element.
+/// Holds another element inside its element.
 class ContainedElementExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(ContainedElementExtension, CellElementExtension)

@@ -35,7 +35,7 @@ class DirectionalExtension : public CellElementExtension {
   std::shared_ptr<const DirectionConfiguration> _configuration;
 };
 
-/// Allowed axes of an element, each a pair of opposite directions.
+/// Allowed pairs of directions of an element, such as the two ends of an axis.
 class ParallelDirectionConfiguration : public ElementVariantConfiguration {
  public:
   KIND(ParallelDirectionConfiguration, ElementVariantConfiguration)
@@ -44,7 +44,7 @@ class ParallelDirectionConfiguration : public ElementVariantConfiguration {
   std::vector<ParallelDirectionSet> ValidDirections;
 };
 
-/// Aligns its element with an axis.
+/// Gives its element a pair of directions, such as the two ends of an axis.
 class ParallelDirectionalExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(ParallelDirectionalExtension, CellElementExtension)
@@ -55,10 +55,11 @@ class ParallelDirectionalExtension : public CellElementExtension {
   std::vector<std::shared_ptr<CellElement>> BuildAllPossibleVariants() const override;
 
   void SetDirection(const ParallelDirectionSet& set);
-  /// Selects the first valid axis with this direction, if any.
+  /// Selects the first valid pair that contains this direction, if any.
   void LoadSingleDirection(int direction);
   void LoadDirectionKey(const std::string& key);
-  /// Falls back to the first valid axis, and adds a missing angle.
+  /// Selects the first valid pair if none is selected. Otherwise restores a missing angle from the valid
+  /// pairs.
   void Validate();
   const std::vector<ParallelDirectionSet>& ValidDirections() const;
 

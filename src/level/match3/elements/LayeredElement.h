@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// An element that loses a layer with each hit and disappears with the last one.
+/// An element with extra layers. Each hit removes a layer, or the element itself if it has none left.
 class LayeredElement : public MatchThreeElement {
  public:
   KIND(LayeredElement, MatchThreeElement)

@@ -8,7 +8,7 @@
 class BoardEvent;
 class ElementClear;
 
-/// Number of layers that an element can have.
+/// Maximum number of hits needed to remove an element.
 class LayeredConfiguration : public ElementVariantConfiguration {
  public:
   KIND(LayeredConfiguration, ElementVariantConfiguration)

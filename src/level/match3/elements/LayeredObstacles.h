@@ -18,7 +18,7 @@ class MovableRock : public Rock {
   void LoadAllData() override;
 };
 
-/// Covers a piece, so that it can't move and is protected from hits.
+/// Covers a piece, which then can't move or match and is protected from hits.
 class EncaseObstacle : public LayeredElement {
  public:
   CELL_ELEMENT(EncaseObstacle, LayeredElement)

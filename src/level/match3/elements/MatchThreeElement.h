@@ -19,11 +19,11 @@ class MatchThreeElement : public CellElement {
                                                                       CellElement* element) {
     return nullptr;
   }
-  /// Removes the element from its cell and returns a record of it.
+  /// Removes the element from its cell and returns a record of the clear.
   virtual std::shared_ptr<ElementClear> Clear(LevelCommunicationAccessor& comm, LevelSequence* seq,
                                               const std::shared_ptr<BoardEvent>& referenceEvent);
   virtual bool AllowElementsToQueueForClear() const { return false; }
-  /// Accepts an element that appears after this one is cleared. Returns whether it was accepted.
+  /// Queues an element that appears when this one is cleared. Returns false if this one doesn't allow that.
   virtual bool AddElementWaitingForFormation(const CellElementPtr& element);
 
   /// Tick of the last move. The powerup of a match forms at the most recently moved element.
@@ -31,7 +31,7 @@ class MatchThreeElement : public CellElement {
   CellElementPtr ToBeFormedOnClear;
 
  protected:
-  /// Returns whether the event hits this element: no element above protects it.
+  /// Returns whether the event is a hit that reaches this element. Elements above it may block hits.
   bool IsReachedBy(const BoardEvent& boardEvent, bool reactsToAdjacentHits) const;
   /// Queues the clear and sends a package for it, as a child of its event's package. The clear gets the id of
   /// the new package.

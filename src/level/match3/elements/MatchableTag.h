@@ -8,7 +8,7 @@
 #include "level/engine/board/ElementVariantConfiguration.h"
 #include "level/match3/board/GeneratorLayer.h"
 
-/// Allowed colours of a kind of elements.
+/// Allowed colours of a kind of element.
 class MatchableConfiguration : public ElementVariantConfiguration {
  public:
   KIND(MatchableConfiguration, ElementVariantConfiguration)
@@ -45,8 +45,8 @@ class MatchableTag : public MainLayerTag {
   std::string MatchIdentifier;
 
  private:
-  /// A plain pointer into the registered prototype. Reference counting for every piece would slow down
-  /// parallel sessions.
+  /// Points to the prototype's configuration. Not a shared pointer, because reference counting for every
+  /// piece would slow down parallel sessions.
   const MatchableConfiguration* _configuration = &MatchableConfiguration::Empty();
   std::shared_ptr<const MatchableConfiguration> _ownConfiguration;
 };
@@ -69,7 +69,8 @@ class CascadableTag : public MainLayerTag {
   ELEMENT_TAG(CascadableTag, MainLayerTag)
 };
 
-/// Identifies elements that the rules of obstacles look for.
+/// Ability of an obstacle to act on the board, for example to move pieces. As a blocking tag it stops the
+/// obstacle.
 class MechanicTag : public ElementTag {
  public:
   ELEMENT_TAG(MechanicTag, ElementTag)

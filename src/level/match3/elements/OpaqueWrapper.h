@@ -4,7 +4,7 @@
 
 class GenerationInformation;
 
-/// A coloured piece with hidden contents. Clearing it creates a new element with the level's generators.
+/// A coloured piece with hidden contents. When it is cleared, a new element is generated in its cell.
 class OpaqueWrapper : public MatchThreeElement {
  public:
   CELL_ELEMENT(OpaqueWrapper, MatchThreeElement)

@@ -66,7 +66,7 @@ void MultiCellExtension::RouteOnPosition(BoardLayout& board, CellPosition newPos
     cell->AddElement(std::move(made));
   }
   routing->Head = Element->weak_from_this();
-  // Rebuilding the board links its elements again.
+  // Elements can be linked more than once, so add each tail only once.
   const CellElementPtr tail = routing->shared_from_this();
   if (std::find(TailElements.begin(), TailElements.end(), tail) == TailElements.end())
     TailElements.push_back(tail);

@@ -4,7 +4,7 @@
 #include "level/engine/board/ElementVariantConfiguration.h"
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// Reserves a cell for an element that covers several cells, and forwards hits to it.
+/// Reserves a cell for an element that covers several cells, and forwards events to that element.
 class RoutingElement : public MatchThreeElement {
  public:
   CELL_ELEMENT(RoutingElement, MatchThreeElement)
@@ -34,7 +34,8 @@ class MultiCellConfiguration : public ElementVariantConfiguration {
   Point Size;
 };
 
-/// Makes its element the head of several cells; the others get routing elements.
+/// Lets its element cover several cells. The element itself is in one of them; the others contain routing
+/// elements.
 class MultiCellExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(MultiCellExtension, CellElementExtension)
@@ -42,7 +43,7 @@ class MultiCellExtension : public CellElementExtension {
   void LoadConfig(const ElementConfiguration& config) override;
   void LinkBoard(BoardLayout& board) override;
   void UnLinkBoard(BoardLayout& board) override;
-  /// Adds a routing element to the cell and removes other elements from that layer.
+  /// Puts a routing element into the cell, replacing any other element on the layer.
   void RouteOnPosition(BoardLayout& board, CellPosition newPosition);
   Point GetSize() const { return Size; }
 

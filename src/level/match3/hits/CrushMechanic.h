@@ -33,7 +33,7 @@ class TransformElementUpdatePackage : public UpdatePackage {
   std::optional<PositionProfile> Location;
 };
 
-/// Executes the clears of the turn in order, scores them and reports the results.
+/// Scores and reports queued clears, one per call.
 class CrushMechanic : public LevelMechanic {
  public:
   KIND(CrushMechanic, LevelMechanic)

@@ -18,7 +18,7 @@ class FormElementUpdatePackage : public UpdatePackage {
   std::optional<PositionProfile> Location;
 };
 
-/// Request to create an element in a cell. Executed by the formation mechanic.
+/// An element to place in a cell. Queued formations are executed by `FormElementMechanic`.
 class ElementFormation : public RuleObject {
  public:
   KIND(ElementFormation, RuleObject)

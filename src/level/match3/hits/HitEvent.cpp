@@ -18,7 +18,7 @@ HitEvent::HitEvent(std::shared_ptr<BoardEvent> originEvent) {
 }
 
 void HitEvent::HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) {
-  // The lowest layer comes first, so that elements are checked while those that protect them are still there.
+  // From bottom to top: an element must be checked before the elements that protect it are removed.
   for (const auto& layer :
        accessor.GetCommunicator<BoardCommunicator>()->CellRelationships().GetAllLayers()) {
     CellElement* element = Cell->GetElementOnLayer(layer->GetKind());

@@ -41,6 +41,6 @@ class PlacementRulesBoardElement : public BoardElement {
 
   /// Positions where no new element may be placed.
   std::vector<PositionProfile> Ignored;
-  /// Best positions first.
+  /// Lists of positions by preference, best first.
   std::vector<std::vector<PositionProfile>> Rules;
 };

@@ -13,7 +13,7 @@ namespace {
 
 const Logger logger("LevelMoveValidationWorker");
 
-/// Number of attempts after which the search stops.
+/// Searches give up when their attempt counter reaches this number.
 constexpr int LastAttempt = 300;
 }  // namespace
 
@@ -82,7 +82,7 @@ void LevelMoveValidationWorker::CorrectInvalidBoardForPlay() {
 }
 
 std::vector<Cell*> LevelMoveValidationWorker::ShuffleUntilOneValidMoveFound() {
-  // With few colours hardly any order is free of matches. The second pass breaks them up.
+  // With few colours, hardly any shuffle is free of matches. The second pass therefore breaks up the matches.
   for (const bool takesMatchesApart : {false, true}) {
     for (int attempt = 1; attempt < LastAttempt; ++attempt) {
       ShuffleTileElements();

@@ -11,7 +11,7 @@ class BoardLayout;
 class Cell;
 class Tile;
 
-/// An element that replaces a piece on the new board, such as a powerup that the player brought.
+/// An element that replaces a piece on the new board, such as a powerup from a booster.
 struct ReplacementSet {
   struct ReplacementResults {
     /// Null if no cell is suitable.
@@ -24,8 +24,8 @@ struct ReplacementSet {
   ElementOption ReplacementItem;
 };
 
-/// Ensures that every turn starts without a match and with at least one valid move. Rebuilds the initial
-/// board and later shuffles the pieces until this is true. Subclasses define valid moves.
+/// Provides boards without matches and with at least one valid move: rebuilds the initial board, and later
+/// shuffles the pieces. Gives up after many attempts. Subclasses define valid moves.
 class LevelMoveValidationWorker : public LevelWorker {
  public:
   KIND(LevelMoveValidationWorker, LevelWorker)
@@ -34,7 +34,7 @@ class LevelMoveValidationWorker : public LevelWorker {
   virtual bool AssertNoMatches() = 0;
   /// Returns the cells of a valid move, or an empty list.
   virtual std::vector<Cell*> AssertOneValidMove() = 0;
-  /// Breaks up the remaining matches. Returns false if that is impossible.
+  /// Breaks up the remaining matches. Returns false if that failed.
   virtual bool RemoveMatchesOnInvalidBoard() = 0;
   virtual bool IsCurrentBoardValid();
   /// Returns false when it gives up. The last board is kept.

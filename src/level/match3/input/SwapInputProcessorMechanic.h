@@ -29,7 +29,7 @@ class SwapInputSelectionUpdate : public UpdatePackage {
 struct ClosestCellConfiguration {
   /// Minimum length of a drag, in half cells.
   double DistanceThreshold = 0.4;
-  /// Maximum deviation of the direction from an axis.
+  /// Maximum rounding error when the components of the drag's unit direction are rounded to -1, 0 or 1.
   double PlacementThreshold = 0.5;
 };
 

@@ -85,7 +85,7 @@ std::vector<std::shared_ptr<MatchEvent>> SwapInputWorker::GetMatchesForSwap(Cell
   if (!SwapCells(initialCopy, swapCopy, relations, checkCanSwap)) return {};
   options.SpecifiedCells = {&initialCopy, &swapCopy};
   auto found = matches.SearchForMatches(relations, options);
-  // The matches refer to cells of the copied board, so each of them keeps it alive.
+  // The matches refer to cells of the copied board, so each match keeps that board alive.
   for (auto& match : found) {
     auto kept =
         std::make_shared<std::pair<std::shared_ptr<BoardModule>, std::shared_ptr<MatchEvent>>>(copy, match);

@@ -19,8 +19,7 @@ class SwapUpdatePackage : public UpdatePackage {
   PositionProfile SecondCell;
 };
 
-/// Checks, performs, predicts and reverts swaps. Stateless. Checking a swap restores the board exactly,
-/// including the movement ticks of the pieces.
+/// Checks and performs swaps. Checking a swap leaves the board unchanged.
 class SwapInputWorker : public LevelWorker {
  public:
   KIND(SwapInputWorker, LevelWorker)

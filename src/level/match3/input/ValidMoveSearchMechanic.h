@@ -43,9 +43,9 @@ class HintUpdatePackage : public UpdatePackage {
   std::vector<PositionProfile> HintCells;
 };
 
-/// Starts a turn: finds a valid move, or shuffles the board if there is none, and sends the move as a hint.
-/// If no move is possible at all, for example because ice covers the whole board, the play ends as if no
-/// moves were left; if this happens at the start, it is an error. The worker T defines valid moves.
+/// Starts a turn: finds a valid move, shuffling the board if there is none, and sends the move as a hint. If
+/// shuffling doesn't help, ends the play, or throws if the play never had a valid move. The worker T defines
+/// valid moves.
 template <class T>
 class ValidMoveSearchMechanic : public LevelMechanic {
  public:

@@ -11,7 +11,7 @@ bool EventFacilitatorMechanic::Act() {
   const BoardCommunicator& board = *GetCommunicator<BoardCommunicator>();
   LevelCommunicationAccessor& comm = GetCommunication();
 
-  // Elements are collected first: those created by a reaction don't receive this event.
+  // Cell elements are collected first, so that those created by a reaction don't receive this event.
   std::vector<CellElementPtr> cellElements;
   for (const Cell* cell : board.Layout().GetListeningCells()) {
     cell->ForEachElement([&](CellElement& element) {

@@ -16,7 +16,7 @@ class PreGameEventMechanic : public CustomEventFacilitatorMechanic<PreGameEvent>
   KIND(PreGameEventMechanic, EventFacilitatorMechanic)
 };
 
-/// Sent to the whole board at the end of each turn.
+/// Sent to the whole board at the end of each turn, except the turn that ends the game.
 class EndTurnEvent : public BoardEvent {
  public:
   KIND(EndTurnEvent, BoardEvent)
@@ -32,7 +32,7 @@ class EndTurnUpdate : public UpdatePackage {
   KIND(EndTurnUpdate, UpdatePackage)
 };
 
-/// Resets the state of the turn.
+/// Resets the state of the turn and reports its end.
 class EndTurnCleanupMechanic : public LevelMechanic {
  public:
   KIND(EndTurnCleanupMechanic, LevelMechanic)

@@ -42,7 +42,7 @@ class GameOverSummaryMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Empty until the play has ended.
+/// The summary is null until the play has ended.
 struct GameResults {
   std::shared_ptr<const GameSummaryUpdate> Summary;
 };

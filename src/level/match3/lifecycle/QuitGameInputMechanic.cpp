@@ -21,7 +21,7 @@ QuitGameInputMechanic::QuitGameInputMechanic() {
 bool QuitGameInputMechanic::Act() {
   // The request isn't cleared, because the summary reports it.
   if (!GetCommunicator<QuitGameInputCommunicator>()->RequestedToQuitGame) return false;
-  // Without this, a level without goals would count as won after its first match.
+  // Without this, a level without goals would count as won if the player quits after the first match.
   GetCommunicator<ScoreCommunicator>()->WriteModule().SetHasWon(false);
   ForceGamePlaySequenceEnd();
   return true;

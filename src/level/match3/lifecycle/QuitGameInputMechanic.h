@@ -17,7 +17,7 @@ class QuitGameInputCommunicator : public LevelCommunicator {
  public:
   KIND(QuitGameInputCommunicator, LevelCommunicator)
   bool RequestedToQuitGame = false;
-  /// The play had to end because no swap is possible, even after shuffling.
+  /// The play had to end because no move is possible, even after shuffling.
   bool HasNoMoveLeft = false;
 };
 

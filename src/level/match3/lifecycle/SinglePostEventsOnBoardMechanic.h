@@ -12,7 +12,7 @@ class PostResponseEvent : public BoardEvent {
   KIND(PostResponseEvent, BoardEvent)
 };
 
-/// Each call lets the next kind of element react, in order of priority. Reset at the end of the turn.
+/// Each call triggers the next kind of element that reacts, in order of priority. `Clean` starts over.
 class SinglePostEventsOnBoardMechanic : public CustomEventFacilitatorMechanic<PostResponseEvent> {
  public:
   KIND(SinglePostEventsOnBoardMechanic, EventFacilitatorMechanic)
@@ -28,7 +28,7 @@ class SinglePostEventsOnBoardMechanic : public CustomEventFacilitatorMechanic<Po
   /// Classes of cell elements and board elements, by priority.
   std::vector<const Kind*> PriorityQueueOfObjects;
   std::vector<const Kind*> ObjectsThatAreIgnoredDuringBoosterMoves;
-  /// Classes that haven't been called in this turn. Empty before the first call.
+  /// Classes that haven't been called since the last `Clean`. Not set before the first call.
   std::optional<std::deque<const Kind*>> ActivationQueue;
 
  private:

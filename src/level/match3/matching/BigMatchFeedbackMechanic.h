@@ -3,7 +3,7 @@
 #include "level/engine/session/LevelMechanic.h"
 #include "level/engine/session/UpdatePackage.h"
 
-/// Triggers praise for a turn with several matches.
+/// Reports the number of consecutive matches, for which the view may praise the player.
 class BigMatchFeedbackPackage : public UpdatePackage {
  public:
   KIND(BigMatchFeedbackPackage, UpdatePackage)

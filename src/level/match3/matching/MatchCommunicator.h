@@ -14,7 +14,8 @@ struct SearchOptions {
   virtual ~SearchOptions() = default;
   bool LookAtOnlySpecifiedCells() const { return !SpecifiedCells.empty(); }
 
-  /// If not empty, only matches that contain one of these cells count.
+  /// If not empty, the search finds only matches that contain one of these cells. For `AdjacencyMatchModule`:
+  /// the path.
   std::vector<Cell*> SpecifiedCells;
   bool ExitOnFirstMatchDiscovery = false;
   bool RandomizeCellsBeforeSearch = false;
@@ -37,7 +38,7 @@ class MatchModule {
   }
 };
 
-/// The session's match algorithm and the number of matches in this turn.
+/// The session's match algorithm, and the number of consecutive matches.
 class MatchCommunicator : public LevelCommunicator {
  public:
   KIND(MatchCommunicator, LevelCommunicator)

@@ -10,7 +10,7 @@
 
 class BoardCommunicator;
 
-/// A match. Its elements react, then all matched and adjacent cells are hit.
+/// A match. First its elements react; then hits on the matched cells and their neighbours are queued.
 class MatchEvent : public AreaEvent {
  public:
   KIND(MatchEvent, AreaEvent)
@@ -24,9 +24,9 @@ class MatchEvent : public AreaEvent {
   static std::vector<Cell*> GetUniqueAdjacentNeighborsFromCells(const std::vector<Cell*>& cells,
                                                                 const BoardCommunicator& board);
 
-  /// Id of the shape, for example "pattern_line-5".
+  /// Id of the shape, for example "pattern_line-5". For a traced path: the number of elements.
   std::string CreationId;
-  /// Cell of the element that moved last. A powerup is created there.
+  /// Cell of the element that moved last, or the end of a traced path. A powerup is created there.
   Cell* CriticalCell = nullptr;
   int CriticalDirection = 0;
   int MatchComboNumber = 1;

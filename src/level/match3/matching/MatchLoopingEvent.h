@@ -2,7 +2,7 @@
 
 #include "level/match3/lifecycle/CustomEventFacilitatorMechanic.h"
 
-/// Sent to the whole board once per pass of the match loop.
+/// Sent to the whole board repeatedly while queued events are handled.
 class MatchLoopingEvent : public BoardEvent {
  public:
   KIND(MatchLoopingEvent, BoardEvent)

@@ -29,8 +29,8 @@ struct PatternAttempt {
   CellPosition OriginInPattern;
 };
 
-/// All orientations of a shape on the board. Its matches have the name of the group. Owned by the search to
-/// which it is added.
+/// All orientations of a shape. Matches get the id of the group. Owned by the `PatternMatchModule` to which
+/// it is added.
 class PatternGroup {
  public:
   /// Returns whether the cell may be part of a match of this group. A plain function pointer, so that
@@ -46,7 +46,7 @@ class PatternGroup {
 
   void AppendId(const std::string& id) { TypeId += "_" + id; }
   void AddPattern(const Pattern& pattern);
-  /// The search makes an attempt for each point of each pattern.
+  /// Returns one attempt for each point of each pattern.
   std::vector<PatternAttempt> GenerateMatchAttempts() const;
 
   std::string TypeId = "pattern";

@@ -252,7 +252,8 @@ MatchModule::Outlook PatternMatchModule::ForeseeSwap(const ICellRelationships& b
   };
   const Outlook outlook = std::max(foresee(tagOfOne, one.ParentCell, tagOfOther, other.ParentCell),
                                    foresee(tagOfOther, other.ParentCell, tagOfOne, one.ParentCell));
-  // The quick check ignores elements that protect a cell from matches, so a match is then unsure.
+  // The quick check ignores elements that block matches in a cell. If there are any, a predicted match is
+  // unsure.
   const bool isShielded = one.ParentCell->IsBlockingTagForElement<MatchableTag>(other) ||
                           other.ParentCell->IsBlockingTagForElement<MatchableTag>(one);
   return isShielded ? std::min(outlook, Outlook::Unsure) : outlook;
@@ -310,7 +311,7 @@ bool PatternMatchModule::TryToJoin(const Place& candidate, int place, int offset
   return joined || !isMissFinal;
 }
 
-/// Attempts of this word whose number of found points equals the given number.
+/// Attempts of this word whose count in `_found` equals their count in `numbers`.
 PatternMatchModule::Word PatternMatchModule::FindAttempts(const Attempts& numbers, size_t word) const {
   Word matching = _all[word];
   for (size_t i = word; i < numbers.size(); i += _words) matching &= ~(_found[i] ^ numbers[i]);

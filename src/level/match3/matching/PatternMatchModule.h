@@ -7,14 +7,13 @@
 #include "level/match3/matching/MatchCommunicator.h"
 #include "level/match3/matching/PatternGroup.h"
 
-/// Finds matches by their shapes. Groups are ordered by value, the most valuable one first: a shape without
-/// cells of earlier matches creates a match, an overlapping one extends the earlier match.
-/// A walk starts at each cell and visits neighbours of the same colour. Each visited cell updates all
-/// attempts, that is, all ways to place a pattern on the first cell. This is the innermost loop of the game,
-/// so attempts are stored as bits and updated with a few word operations.
+/// Finds matches by their shapes. Groups that were added first take precedence. A shape that overlaps an
+/// earlier match extends it; any other shape becomes a new match.
+/// A search walks from a cell over connected pieces of its colour and tracks all attempts, that is, all ways
+/// to place a pattern on the first cell. Attempts are stored as bits, because this code runs very often.
 class PatternMatchModule : public MatchModule {
  public:
-  /// Ranks below all earlier groups.
+  /// The group ranks below all earlier ones.
   void AddPattern(std::unique_ptr<PatternGroup> group);
   std::vector<std::shared_ptr<MatchEvent>> SearchForMatches(const ICellRelationships& board,
                                                             SearchOptions& options) override;
@@ -36,7 +35,7 @@ class PatternMatchModule : public MatchModule {
     uint64_t Walk = 0;
     ::Cell* Cell = nullptr;
     MatchableTag* Tag = nullptr;
-    /// A walk started here, so all matches that contain this position are known.
+    /// This position was already used as a start, so all matches that contain it are known.
     bool IsDone = false;
     MatchEvent* Match = nullptr;
   };
@@ -53,19 +52,19 @@ class PatternMatchModule : public MatchModule {
     size_t Tier;
     std::vector<int> Places;
   };
-  /// The other cells of a shape that covers a cell, as offsets from it, nearest first.
+  /// A shape that covers a given cell: the offsets of its other cells from that cell, nearest first.
   struct Shape {
     std::vector<CellPosition> Offsets;
-    /// Matches of this shape may still be rejected.
+    /// The group has criteria, which may still reject a match.
     bool HasCriteria = false;
   };
-  /// Shapes with the same nearest cell, which is left out.
+  /// Shapes with the same nearest cell. `Rests` doesn't contain that cell.
   struct ShapesByNeighbor {
     CellPosition Neighbor;
     std::vector<Shape> Rests;
   };
 
-  // Tables for the lifetime of the module.
+  // Preparation of tables that several searches use.
   void Prepare(const ICellRelationships& board);
   void PrepareSmallestShapes();
   void MakeRoom(const std::vector<Cell*>& cells);
@@ -76,7 +75,7 @@ class PatternMatchModule : public MatchModule {
     return (position.A - _lowest.A) * _columns + position.B - _lowest.B;
   }
 
-  // State of a single search.
+  // Steps of a single search.
   void ReadBoard();
   bool HasRoomFor(CellPosition position) const {
     return position.A >= _lowest.A + _reach && position.A < _lowest.A + _rows - _reach &&
@@ -84,12 +83,12 @@ class PatternMatchModule : public MatchModule {
   }
   Place& Look(int place) {
     Place& known = _places[static_cast<size_t>(place)];
-    // There is no cell at this position.
+    // `ReadBoard` has set all positions with a cell, so there is no cell here.
     if (known.Search != _search) known = Place{.Search = _search};
     return known;
   }
-  /// Returns whether any shape around a cell has the cell's colour everywhere. hasColor is called with
-  /// offsets from the cell.
+  /// Checks whether a cell belongs to a complete shape of its colour. hasColor returns whether the cell at an
+  /// offset has that colour.
   template <class HasColor>
   Outlook LookForShape(HasColor hasColor) const;
   /// Quick check of the neighbours. False means that a walk from here would find nothing.
@@ -97,7 +96,7 @@ class PatternMatchModule : public MatchModule {
   void Walk(int place, int offset);
   bool TryToJoin(const Place& candidate, int place, int offset);
   Word FindAttempts(const Attempts& numbers, size_t word) const;
-  /// Calls back for each attempt of the set, which attemptsOf returns word by word.
+  /// Calls back with the index of each attempt in a set. attemptsOf(i) returns the set's i-th word.
   template <class AttemptsOf, class Callback>
   void ForEach(AttemptsOf attemptsOf, Callback callback) const;
   void CollectBuilds();
@@ -116,15 +115,15 @@ class PatternMatchModule : public MatchModule {
   std::vector<CriteriaUse> _criteria;
   Attempts _sizes;
   Attempts _sizesLessOne;
-  /// The shapes around a cell that contain no smaller shape. Ignores criteria.
+  /// All shapes that cover a cell, except those that contain a smaller shape.
   std::vector<ShapesByNeighbor> _smallestShapes;
   std::vector<Step> _steps;
   /// Maximum distance of a walk from its start, in rows or columns.
   int _reach = 0;
 
   std::vector<Place> _places;
-  /// A hash of the colour for each position, or 0 if nothing can match there. Collisions are rare and
-  /// harmless.
+  /// A hash of the colour for each position, or 0 if no further match is possible there. A collision only
+  /// causes an unnecessary walk.
   std::vector<uint8_t> _marks;
   CellPosition _lowest;
   int _rows = 0;
@@ -138,7 +137,7 @@ class PatternMatchModule : public MatchModule {
   Attempts _alive;
   /// Number of points found by each attempt.
   Attempts _found;
-  /// Positions visited by this walk, and the attempts that each of them is part of.
+  /// Positions of the start's colour that this walk reached, and the attempts that contain each of them.
   std::vector<int> _joined;
   std::vector<Word> _joinedAttempts;
   std::vector<Build> _builds;

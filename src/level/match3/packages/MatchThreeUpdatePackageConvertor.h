@@ -7,7 +7,8 @@
 #include "framework/core/OrderedMap.h"
 #include "level/engine/session/UpdatePackageConvertor.h"
 
-/// Reads recorded packages by their class. Knows all packages of the generic rules; games add their own.
+/// Reads recorded packages by their class. Knows the packages that the generic rules send; games add their
+/// own.
 class MatchThreeUpdatePackageConvertor : public UpdatePackageConvertor {
  public:
   MatchThreeUpdatePackageConvertor();

@@ -10,8 +10,7 @@
 
 class ComboSwapEvent;
 
-/// An element created by a big match. Triggers an effect on the board when it is hit, swapped or combined
-/// with another powerup. Subclasses define the effect.
+/// An element with an effect that is triggered by a hit or by certain swaps. Subclasses define the effect.
 class Powerup : public MatchThreeElement, public ILaunchable {
  public:
   KIND(Powerup, MatchThreeElement)
@@ -57,12 +56,12 @@ class ComboSwapEvent : public SwapEvent {
   void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) override;
   bool GeneratesMatches() const override { return false; }
 
-  /// The dragged one.
+  /// The dragged powerup.
   std::shared_ptr<Powerup> ControllingPowerup;
   std::shared_ptr<Powerup> SecondaryPowerup;
 };
 
-/// A swap of a powerup with an ordinary element.
+/// A swap with an ordinary element, for powerups that such a swap triggers.
 class PowerSwapEvent : public SwapEvent {
  public:
   KIND(PowerSwapEvent, SwapEvent)

@@ -24,7 +24,8 @@ class PowerupCommunicator : public LevelCommunicator {
 
   std::shared_ptr<LevelCommunicator> Make() const override { return std::make_shared<PowerupCommunicator>(); }
 
-  /// Accepts powerups and launch effects, ignores other objects. Throws if the shape already has a rule.
+  /// Accepts powerups and launch effects, ignores other objects. Throws if the shape already has a rule of
+  /// the same type.
   void AddRule(const std::string& id, const std::shared_ptr<RuleObject>& item);
   /// Throws if this combination already has an effect.
   void AddComboEffect(const Kind& firstPowerup, const Kind& secondPowerup,
@@ -45,7 +46,7 @@ class PowerupCommunicator : public LevelCommunicator {
     if (powerup) FinishCreatingPowerup(*powerup, matchId, direction);
     return powerup;
   }
-  /// direction -1: any that the powerup allows.
+  /// direction -1 selects a random valid direction.
   static void FinishCreatingPowerup(Powerup& powerup, const std::string& matchId, int direction);
 
   static LaunchableItemInformation CreateLaunchInfo(std::shared_ptr<ILaunchable> launchable, Cell* location,

@@ -13,7 +13,7 @@ class CustomerPreset : public Describable {
   void Describe(Fields& fields) override;
 
   std::string CharacterName;
-  /// Name of the ordered element preset.
+  /// Name of the element preset that the customer orders.
   std::string ElementName;
   /// Below 1: the customer never taunts.
   int MaxIgnoredTurnsBeforeCustomerTaunt = 0;
@@ -30,7 +30,7 @@ class CustomerPresetsProfile : public Describable {
     Customers.Set(name, std::move(preset));
   }
   void DeleteCustomerPreset(const std::string& name) { Customers.Remove(name); }
-  /// Renames the preset, and replaces the same text or number in the fields of all presets.
+  /// Renames the preset `from`. In all presets, also replaces fields with the value `from`.
   void ReplacePresetWith(const std::string& from, const std::string& to);
 
   OrderedMap<std::string, std::shared_ptr<CustomerPreset>> Customers;

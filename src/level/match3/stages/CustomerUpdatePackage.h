@@ -52,7 +52,7 @@ class ItemDeliveryUpdatePackage : public UpdatePackage {
   std::optional<PositionProfile> ActivePosition;
   std::shared_ptr<const ::Customer> Customer;
   std::shared_ptr<CellElementProfile> DeliveredElement;
-  /// New contents of the cell.
+  /// State of the element after the clear, even if it was removed from the board.
   std::shared_ptr<CellElementProfile> ReplacementElement;
   bool IsALayerChange = false;
   int QueueNumber = 1;

@@ -10,7 +10,7 @@
 #include "level/match3/stages/Customer.h"
 #include "level/match3/stages/CustomerUpdatePackage.h"
 
-// Behaviour of customers during a turn. These mechanics do nothing if the stage has no customers.
+// Behaviour of customers during a turn.
 
 /// Fills free places at the counter and announces the next customer.
 class OrderQueueMechanic : public LevelMechanic {
@@ -42,7 +42,7 @@ class OrderCompleteMechanic : public LevelMechanic {
   bool Act() override;
 };
 
-/// Lets customers complain who haven't been served for several turns.
+/// Lets a customer complain each time the preset number of turns has passed without a delivery.
 class CustomerTauntMechanic : public LevelMechanic {
  public:
   KIND(CustomerTauntMechanic, LevelMechanic)

@@ -7,8 +7,9 @@
 
 #include "level/engine/board/CellPosition.h"
 
-/// Thread-safe exchange between an automated player on the main thread and the computer player of the running
-/// level. Tells the computer player whether to wait for a tutorial, and which input the tutorial expects.
+/// Connects the automated player, which operates the game's screens on the main thread, with the computer
+/// player, which makes the moves in a level. Thread-safe. Tells the computer player whether to wait for a
+/// tutorial, and which input the tutorial expects.
 class AiAutomation {
  public:
   using Locations = std::vector<PositionProfile>;
@@ -20,8 +21,8 @@ class AiAutomation {
   void SetMayPlay(bool mayPlay);
   bool MayPlay() const;
 
-  /// Sets the action that presses a booster's button. The computer player runs it on the main thread in its
-  /// next turn.
+  /// Sets the action that presses a booster's button. The computer player takes it and runs it on the main
+  /// thread.
   void SetSelectBoosterAction(std::function<void()> action);
   bool HasSelectBoosterAction() const;
   std::function<void()> TakeSelectBoosterAction();

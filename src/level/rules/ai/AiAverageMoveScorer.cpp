@@ -186,8 +186,7 @@ int AiAverageMoveScorer::CalculateScoresByDistance(const Elements& hit, const El
                                                    const std::vector<Cell*>& targets,
                                                    bool shouldChooseBestTarget) {
   const bool sharesA = swapped[0]->ParentCell->GetPosition().A == swapped[1]->ParentCell->GetPosition().A;
-  // Pieces fall in the direction of the swap, which doesn't help if the distance is mainly perpendicular to
-  // it.
+  // Targets whose distance is mainly perpendicular to the swap don't count.
   const auto isAcross = [](int along, int across) { return across > along && across >= 1.25 * along; };
   int improvement = 0;
   for (const Cell* mover : movers) {

@@ -8,8 +8,8 @@
 
 struct SwapMoveResult;
 
-/// Rates possible swaps like an average player: combinations and powerups first, then pieces that customers
-/// want and obstacles in the way.
+/// Scores possible swaps like an average player: combinations and powerups count most, then pieces that
+/// customers want, then obstacles.
 class AiAverageMoveScorer : public IAiMoveScorer {
  public:
   static constexpr int ScoreComboLaunch = 65;
@@ -33,10 +33,11 @@ class AiAverageMoveScorer : public IAiMoveScorer {
   Elements GetAllElementsHitByMatch(const std::shared_ptr<MatchEvent>& match, const Elements& swapped) const;
   static int ComputeScoreOfIndividualElements(const Elements& hit);
   int ComputeScoreOfStageWithElements(Elements hit) const;
-  /// Removes the delivered elements from the list.
+  /// Removes elements from `hit` that the customer accepts as they are, so that no other customer counts
+  /// them.
   int ComputeScoreOfCharacterDelivery(const AcceptanceTest& accepts, Elements& hit, int amountNeeded) const;
   int ComputeImprovementOfMode(const Elements& hit, const Elements& swapped) const;
-  /// Rates the hits between the movers, such as collectors, and their targets.
+  /// Scores hits that can bring movers, such as collectors, closer to their targets.
   static int CalculateScoresByDistance(const Elements& hit, const Elements& swapped,
                                        const std::vector<Cell*>& movers, const std::vector<Cell*>& targets,
                                        bool shouldChooseBestTarget);

@@ -6,8 +6,8 @@
 
 class CellElementProfile;
 
-/// Records an automatic play and replaces its view: confirms all packages at once and ends the finished play.
-/// Also reports each turn and the result to the live-ops service.
+/// Records an automatic play without a view. Ends the sequences that wait for the view, and finally the
+/// session. Also reports each turn and the result to the live-ops service.
 class KQAutoPlayUpdateResponder : public SessionResponder {
  public:
   KIND(KQAutoPlayUpdateResponder, SessionResponder)

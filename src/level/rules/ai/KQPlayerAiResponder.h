@@ -12,11 +12,11 @@ class TapAiMove : public AiMove {
   Cell* TapCell;
 };
 
-/// Plays a whole level: makes moves, and answers the offer when no moves are left.
+/// Plays a whole level: makes moves, and answers the offer of extra moves.
 class KQPlayerAiResponder : public SwapAiResponder {
  public:
   KIND(KQPlayerAiResponder, SwapAiResponder)
-  /// The booster that continues the level.
+  /// Key for extra moves in `NumberOfBoostersAllowed`.
   static constexpr const char* ExtraMoves = "extra_moves";
 
   static std::vector<std::string> GetAllAiOptionsWithoutInstance() {

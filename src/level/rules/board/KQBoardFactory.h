@@ -30,7 +30,7 @@ class AboveBoardLayer : public BoardLayer {
 };
 
 /// Creates the boards of a session setup: defines the available elements, the boosters and the layout.
-/// Without a setup it supports the elements of all modes, but no generator controllers.
+/// Without a setup, elements don't depend on the mode, and there are no generator controllers.
 class KQBoardFactory : public MatchThreeBoardFactory {
  public:
   KIND(KQBoardFactory, MatchThreeBoardFactory)
@@ -38,7 +38,7 @@ class KQBoardFactory : public MatchThreeBoardFactory {
 
   /// Nine columns, eight rows.
   static Point GetDefaultSize() { return {9, 8}; }
-  /// Steps of drawing order per row; one less than the number of layers.
+  /// Step between the drawing orders of two rows. One less than the number of layers.
   static int GetNumberOfLayers() { return 8; }
   static void AddLayers(IBoardCreatorAccess& layout);
   static std::shared_ptr<MatchThreeSquareLayout> MakeBaseBoardLayoutWithoutInstance(

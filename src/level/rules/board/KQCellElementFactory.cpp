@@ -50,7 +50,7 @@ KQCellElementFactory::KQCellElementFactory(const KQSessionSetup* setup,
       MatchThreeSquareLayout().GetParallelSectionedMatchDirections());
   const auto layers = [](int count) { return std::make_shared<LayeredConfiguration>(count); };
 
-  // The order determines the order of lists and the results of random choices.
+  // Keep this order: lists and random choices depend on it.
   Add<BlankDynamicElement>();
   const auto tile = AddWithConfig<Tile>({colors});
   Add<RandomPhysicalElementGenerator>();

@@ -16,7 +16,7 @@ const std::vector<std::string>& GetAllPossibleMatchColors();
 class KQCellElementFactory : public MatchThreeCellElementFactory {
  public:
   KIND(KQCellElementFactory, MatchThreeCellElementFactory)
-  /// Without a setup the elements of all modes are registered.
+  /// Without a setup, elements are registered regardless of the mode.
   explicit KQCellElementFactory(const KQSessionSetup* setup = nullptr,
                                 const std::vector<std::string>& matchColors = GetAllPossibleMatchColors());
 

@@ -37,7 +37,8 @@ std::vector<std::string> BoosterUnlockRequirementsAccessor::GetLockedBoosters(
     const std::vector<std::string>& considered) const {
   std::vector<std::string> locked = lockedByLevel;
   if (!place || !_progress.KnowsPlace(*place)) return locked;
-  // Levels of shops are numbered separately, so the player's position on the map counts there.
+  // Shop levels are numbered separately. For them, the highest level that the player has reached on the map
+  // counts.
   const int reached = IsOnShopPath(place)
                           ? GetCurrentLevel()
                           : GetNumberOfLevel(*place, std::max(0, place->LocationIndexInNode - 1));

@@ -7,7 +7,7 @@
 
 /// Map position that determines which boosters are locked in a level.
 struct BoosterLevelPlace {
-  /// Path of the map to which the node belongs.
+  /// Empty for the main path, "shop" for shops.
   std::string Path;
   /// Numbers of the node's levels as text, in order.
   std::vector<std::string> AnalyticsIds;
@@ -15,7 +15,7 @@ struct BoosterLevelPlace {
   int LocationIndexInNode = 0;
 };
 
-/// Provides the player's progress and the map. Implemented with the level catalogue and the player's data.
+/// Provides the player's progress for unlocking boosters.
 class IBoosterUnlockProgress {
  public:
   virtual ~IBoosterUnlockProgress() = default;
@@ -23,8 +23,7 @@ class IBoosterUnlockProgress {
   virtual int GetLevelUnlockForBooster(const std::string& boosterId) const = 0;
   /// As text; empty if unknown.
   virtual std::string GetAnalyticsNumberForHighestAchievedNode() const = 0;
-  /// Returns whether the map, the settings and the player's progress are loaded and the map contains both the
-  /// player's node and this one.
+  /// Returns whether the player's position on the map and the numbers of the node's levels are known.
   virtual bool KnowsPlace(const BoosterLevelPlace& place) const = 0;
 };
 
@@ -51,8 +50,8 @@ class BoosterUnlockRequirementsAccessor {
   /// position starts at 0. Returns 0 outside the node.
   static int GetNumberOfLevel(const BoosterLevelPlace& place, int position);
   int GetCurrentLevel() const;
-  /// Returns the boosters locked by the level, followed by those in `considered` that the player hasn't
-  /// unlocked.
+  /// Returns the boosters locked by the level, followed by those in `considered` that only a later level
+  /// unlocks.
   std::vector<std::string> GetLockedBoosters(const std::optional<BoosterLevelPlace>& place,
                                              const std::vector<std::string>& lockedByLevel,
                                              const std::vector<std::string>& considered) const;

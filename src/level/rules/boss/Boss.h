@@ -24,7 +24,7 @@ class Boss : public Describable {
   /// Creates a boss with the same settings in its initial state, with full health.
   std::shared_ptr<Boss> Copy() const { return std::make_shared<Boss>(_profile, Weaknesses); }
   void Describe(Fields& fields) override;
-  /// Returns null without a profile.
+  /// Returns null for a missing or unknown profile.
   static std::shared_ptr<BossAttack> GenerateAttackFromProfile(
       const std::shared_ptr<const BossAttackProfile>& profile);
 

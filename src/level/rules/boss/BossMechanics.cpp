@@ -88,7 +88,7 @@ void BossHitMechanic::SendClear(const std::shared_ptr<ElementClear>& nextClear) 
   CheckForStun(boss);
 }
 
-/// Stages that the health reaches during a stun start with the first hit after it.
+/// Stages reached during a stun start with the first hit after the stun.
 void BossHitMechanic::CheckForStun(Boss& boss) {
   if (boss.IsStunned) return logger.Debug("Boss was stunned already");
   logger.Debug("Check Boss For Stun");
@@ -136,7 +136,7 @@ bool BossAiMechanic::ProcessAttack(Boss& boss, BossAttack& attack) {
   for (const auto& praise : AssociatedSequence->GetQueuedPackagesOfType<BigMatchFeedbackPackage>())
     praise->ShouldSuppressAnimation = true;
   attack.DoAttack(boss, GetCommunication(), *AssociatedSequence);
-  // With -1, EvaluateTell announces the next attack at once if the boss attacks in every turn.
+  // -1 makes EvaluateTell announce the next attack only if the boss attacks in every turn.
   boss.TurnsSinceLastAttack = -1;
   EvaluateTell(boss, attack);
   boss.TurnsSinceLastAttack = 0;

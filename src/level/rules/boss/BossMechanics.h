@@ -10,7 +10,7 @@ class BossAttack;
 
 // The boss's part of a turn. These mechanics do nothing if the stage has no boss.
 
-/// A cleared piece flies at the boss and damages it.
+/// A cleared piece damages the boss.
 class BossHitUpdatePackage : public ItemDeliveryUpdatePackage {
  public:
   KIND(BossHitUpdatePackage, ItemDeliveryUpdatePackage)
@@ -50,7 +50,7 @@ class BossTauntUpdatePackage : public UpdatePackage {
   KIND(BossTauntUpdatePackage, UpdatePackage)
 };
 
-/// Total damage since the previous package of this class.
+/// Change of the boss's health since the previous package of this class.
 class BossRoundHealthDropUpdatePackage : public UpdatePackage {
  public:
   KIND(BossRoundHealthDropUpdatePackage, UpdatePackage)
@@ -77,8 +77,8 @@ class BossHitMechanic : public CrushMechanic {
   int _healthBeforeHit = 0;
 };
 
-/// Acts for the boss once per turn, except in turns with a booster: ends the stun, announces an attack or
-/// attacks.
+/// Acts for the boss once per turn, except in turns with a booster: ends its stun, announces an attack or
+/// carries it out.
 class BossAiMechanic : public LevelMechanic {
  public:
   KIND(BossAiMechanic, LevelMechanic)

@@ -23,8 +23,7 @@ class BossModule : public StageModule {
   bool IsGoalComplete() const override { return ActiveBoss.CurrentHealth < 1; }
   float GetGoalProgress() const override { return 1 - ActiveBoss.GetHealthPercentage(); }
 
-  /// Defines after how many turns without a hit the boss taunts the player. Null if there is no preset for
-  /// it.
+  /// Defines after how many turns without a hit the boss taunts the player. Null if the preset is missing.
   std::shared_ptr<const CustomerPreset> BossPresetInfo;
   /// Name of the boss's character, for pictures.
   std::string CharacterName;

@@ -33,7 +33,7 @@ class BossThrowAttackProfile : public BossAttackProfile {
   std::shared_ptr<CellElementProfile> AttackItem;
 };
 
-/// Shuffles the whole board.
+/// Shuffles the pieces on the board.
 class BossBoardSlapAttackProfile : public BossAttackProfile {
  public:
   BossBoardSlapAttackProfile() { AppendId("slap"); }
@@ -50,7 +50,7 @@ class BossSwipeAttackProfile : public BossAttackProfile {
   int NumberOfTilesToBeDestroyed = 5;
 };
 
-/// A stage of the fight with its own attack.
+/// A stage of the fight, optionally with its own attack.
 class AttackStageProfile : public Describable {
  public:
   void Describe(Fields& fields) override;

@@ -28,7 +28,7 @@ bool CurvePointMap::RemovePoint(float fraction) {
   return similar >= 0 && Remove(similar);
 }
 
-// Formats numbers itself, because streams and std::to_string depend on the locale.
+// Uses to_chars and from_chars, because streams and std::to_string depend on the locale.
 void VisitField(Fields& fields, CurvePointMap& points) {
   OrderedMap<std::string, float> texts;
   if (!fields.IsReading()) {

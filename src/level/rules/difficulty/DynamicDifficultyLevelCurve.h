@@ -25,7 +25,7 @@ class DynamicDifficultyLevelCurve : public Describable {
  public:
   DynamicDifficultyLevelCurve() : DynamicDifficultyLevelCurve(DefaultCurve()) {}
   explicit DynamicDifficultyLevelCurve(::CurvePointMap points) : CurvePointMap(std::move(points)) {}
-  /// Strongest at the start and the end, zero in between.
+  /// High at the start and the end, zero in the middle.
   static ::CurvePointMap DefaultCurve();
   void Describe(Fields& fields) override { fields("CurvePointMap", CurvePointMap); }
 

@@ -12,7 +12,7 @@
 class OrderModule;
 
 /// Chooses the colours of new pieces at their final positions. If a nearby cell needs one more piece for a
-/// match, that colour becomes more likely, depending on the distance and the curve.
+/// match, the needed colour becomes more likely, depending on the distance and the curve.
 class DynamicDifficultyWorker : public LevelWorker {
  public:
   KIND(DynamicDifficultyWorker, LevelWorker)
@@ -37,7 +37,7 @@ class DynamicDifficultyWorker : public LevelWorker {
   /// Values to add to the probabilities of generation keys with this colour.
   virtual Weights CalculateMatchManipulations(int distance, float curveValue, const std::string& color,
                                               const CascadingElementGenerator& generator) const;
-  /// Further values to add, for modes that don't only adjust for matches. None by default.
+  /// Further values to add, for modes that adjust for more than matches. None by default.
   virtual Weights CalculateAdditionalManipulations(float curveValue,
                                                    const std::vector<std::string>& ownColors,
                                                    const CascadingElementGenerator& generator) const {
@@ -45,7 +45,7 @@ class DynamicDifficultyWorker : public LevelWorker {
   }
 
  private:
-  /// Choice of a single piece.
+  /// Data for choosing a single piece.
   struct Choice {
     CascadingElementGenerator& Generator;
     const GenerationInformation& Info;
@@ -54,7 +54,7 @@ class DynamicDifficultyWorker : public LevelWorker {
     const Needs& Identified;
   };
 
-  /// Returns null if no nearby cell needs a piece. Removes the chosen position from `available`.
+  /// Returns null if no adjustment applies. Removes the chosen position from `available`.
   MatchThreeElementPtr Roll(const BlankDynamicElement& blank, const GenerationInformation& info,
                             float curveValue, Needs& available, const Needs& identified);
   /// Distributes the additions in proportion to the current probabilities. Empty if those are zero.
@@ -75,11 +75,12 @@ class KQDynamicDifficultyWorker : public DynamicDifficultyWorker {
  public:
   KIND(KQDynamicDifficultyWorker, DynamicDifficultyWorker)
   KQDynamicDifficultyWorker();
-  /// Makes the colours that customers at the counter want more likely. Not used by any level yet.
+  /// Returns adjustments that raise the probability of colours wanted by the customers at the counter. Not
+  /// used by any level yet.
   Weights CalculateForOrderModule(float curveValue, const std::vector<std::string>& ownColors,
                                   const CascadingElementGenerator& generator,
                                   const OrderModule& orders) const;
 
-  /// Divided among the generation keys of a colour.
+  /// Adjustment for each wanted colour, divided among its generation keys.
   float OrderingTier = 0.004f;
 };

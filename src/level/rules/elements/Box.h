@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/LayeredElement.h"
 
-/// Doesn't move. Opened by adjacent matches.
+/// Doesn't move. Loses a layer with each hit, for example by an adjacent match.
 class Box : public LayeredElement {
  public:
   CELL_ELEMENT(Box, LayeredElement)

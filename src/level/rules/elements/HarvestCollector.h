@@ -17,12 +17,12 @@ class HarvestZone : public MatchThreeElement {
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// Directions in which the adjacent cell isn't part of a zone.
+  /// Directions without an adjacent zone cell.
   std::vector<int> Borders;
 };
 
-/// Moved by the player to a zone, where it is collected when the pieces have come to rest. Leaves the board
-/// when no customer needs it any more.
+/// The player moves it to a harvest zone, where it is collected when the pieces have come to rest. Leaves the
+/// board if the first customer doesn't need it.
 class HarvestCollector : public MatchThreeElement {
  public:
   CELL_ELEMENT(HarvestCollector, MatchThreeElement)
@@ -32,10 +32,11 @@ class HarvestCollector : public MatchThreeElement {
                                LevelSequence* seq) override;
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
-  /// Collectors never leave a zone.
+  /// Rejects moves out of a zone.
   bool WillMoveToSameCellAsElements(const ICellRelationships& relations, const Cell& cell,
                                     const std::vector<CellElement*>& elements) const override;
-  /// Only checks the first customer, because the harvest's customer stays first in line while waiting.
+  /// Only checks the first customer at the counter: the harvest customer arrives first and stays there until
+  /// served.
   bool IsStillNeededByCustomers(const StageCommunicator& stage) const;
 
  private:

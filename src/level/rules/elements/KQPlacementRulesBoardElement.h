@@ -2,7 +2,8 @@
 
 #include "level/match3/hits/PlacementRulesBoardElement.h"
 
-/// Positions preferred by the level's designer, for the purpose named by the short id.
+/// Positions that the level's designer prefers or excludes. The short id names the purpose, for example
+/// "tutorial".
 class KQPlacementRulesBoardElement : public PlacementRulesBoardElement {
  public:
   BOARD_ELEMENT(KQPlacementRulesBoardElement, PlacementRulesBoardElement)
@@ -13,8 +14,8 @@ class KQPlacementRulesBoardElement : public PlacementRulesBoardElement {
   bool IsNoShuffle() const { return HasInId("shuffle"); }
   bool IsPushPop() const { return HasInId("push-pop"); }
 
-  /// Sorts cells for new elements of obstacles: plain pieces first, then powerups, then free cells. Leaves
-  /// out other cells.
+  /// Sorts candidate cells for new elements: plain pieces first, then powerups, then free cells. Leaves out
+  /// other cells.
   static std::vector<Cell*> ArrangeLocationsByPriority(const std::vector<Cell*>& candidates);
 
  private:

@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// Target of the truck. No other piece can be here.
+/// Destination of the truck. No other piece can enter its cell.
 class House : public MatchThreeElement {
  public:
   CELL_ELEMENT(House, MatchThreeElement)
@@ -45,7 +45,7 @@ class Crow : public MatchThreeElement {
                             LevelSequence* seq) override;
 
  private:
-  /// Returns the crow's own cell if no cell is nearer.
+  /// Returns the crow's own cell if no reachable neighbour is nearer to the truck.
   Cell* FindNextCell(const ICellRelationships& board, const Cell& truck) const;
   void MoveTo(Cell& cell, const BoardEvent& boardEvent, LevelCommunicationAccessor& comm, LevelSequence& seq);
 };

@@ -7,8 +7,8 @@
 #include "level/match3/board/MatchThreeLevelProfileParser.h"
 #include "level/rules/session/KQSessionSetup.h"
 
-/// Reads this game's levels, with a board factory for each kind of level. Returns null for levels that need
-/// an unknown mode or element, and logs the reason.
+/// Reads this game's levels, with a board factory for each kind of level. Returns null for levels of an
+/// unknown mode, and logs an error.
 class KQLevelProfileParser : public MatchThreeLevelProfileParser {
  public:
   KQLevelProfileParser();

@@ -3,7 +3,7 @@
 #include "level/rules/session/KQGeneralLevelSession.h"
 
 /// A fight against a boss, which attacks the board and loses health when pieces it is weak to are cleared.
-/// The level is won when its health is zero.
+/// The level is won when the boss has no health left.
 class BossModeLevelSession : public KQGeneralLevelSession {
  public:
   using KQGeneralLevelSession::KQGeneralLevelSession;

@@ -3,7 +3,6 @@
 #include "level/rules/boss/BossProfile.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// A level with a boss.
 class BossModeSessionProfile : public KQSessionProfile {
  public:
   static constexpr const char* SessionId = "profile_level_boss";

@@ -15,7 +15,7 @@ class CollectionLevelSession : public KQGeneralLevelSession {
                                 std::shared_ptr<const LevelProfile> profile,
                                 std::shared_ptr<const RequiredLevelDataProfile> data) override;
   void BuildSession(const LevelProfile& profile, const RequiredLevelDataProfile& global) override;
-  /// Counts one element per cell, with all of its layers.
+  /// Counts at most one accepted element per cell, and every layer of it.
   static int CalculateAmountOfCollectionPieces(const ICellRelationships& board, const ElementSet& order);
 
  protected:

@@ -5,12 +5,13 @@
 class ElementSet;
 class OrderModule;
 
-/// Creates an empty counter with all customer presets. Null without this game's level data.
+/// Creates an order module without customers. places: number of customers served at the same time. Returns
+/// null if the data doesn't belong to this game.
 std::shared_ptr<OrderModule> MakeOrderModule(const std::shared_ptr<const RequiredLevelDataProfile>& data,
                                              int places);
 
-/// Up to three customers who want certain pieces. The level is won when nobody is waiting. Subclassed by
-/// modes with special customers.
+/// Customers want certain pieces. Up to three are served at the same time. The level is won when all are
+/// served. Subclassed by modes with special customers.
 class FulfillOrdersLevelSession : public KQGeneralLevelSession {
  public:
   using KQGeneralLevelSession::KQGeneralLevelSession;
@@ -19,7 +20,7 @@ class FulfillOrdersLevelSession : public KQGeneralLevelSession {
                                 std::shared_ptr<const LevelProfile> profile,
                                 std::shared_ptr<const RequiredLevelDataProfile> data) override;
   void BuildSession(const LevelProfile& profile, const RequiredLevelDataProfile& global) override;
-  /// Sends the counter and its customers to the view.
+  /// Sends the stage with its customers to the view.
   virtual void SetupStage();
   /// Counts the elements that the order accepts, on all layers of the board.
   virtual int CalculateAmountOfPieces(const ICellRelationships& board, const ElementSet& order) const;

@@ -6,7 +6,7 @@
 #include "level/match3/stages/Customer.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// A level with customers, in the order of the list.
+/// A level with customers, who arrive in the order of the list.
 class FulfillOrdersSessionProfile : public KQSessionProfile, public IFulfillOrdersProfile {
  public:
   static constexpr const char* SessionId = "profile_level_fulfill-orders";

@@ -16,7 +16,7 @@ class GatherModeLevelSession : public FulfillOrdersLevelSession {
   void SetupStage() override;
 };
 
-/// The goal is met when no target is left on the board. For modes without a customer who counts them.
+/// The goal is met when no target is left on the board. Not used by any mode.
 class GatherModeGoalCheckMechanic : public GoalCheckMechanic {
  public:
   KIND(GatherModeGoalCheckMechanic, GoalCheckMechanic)

@@ -2,7 +2,7 @@
 
 #include "level/rules/modes/FulfillOrdersSessionProfile.h"
 
-/// A level with collectors to bring to their zones, and customers.
+/// A level with harvest collectors, zones and customers.
 class HarvestModeSessionProfile : public FulfillOrdersSessionProfile {
  public:
   static constexpr const char* SessionId = "profile_level_harvest";

@@ -63,7 +63,7 @@ UnattendedPlay::Result UnattendedPlay::Run() {
                waiting == KQLevelSession::SequenceBlockInput || waiting == KQLevelSession::SequenceComplete) {
       _routine->ExitSequence(waiting);
     } else if (++idleCycles > 1) {
-      // A responder that plays would have moved in the cycle after the session started to wait.
+      // A computer player would have made its move by the second idle cycle.
       throw std::runtime_error("nobody acts in the sequence \"" + waiting + "\"");
     }
   }

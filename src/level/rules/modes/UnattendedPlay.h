@@ -8,8 +8,8 @@
 class KQRequiredLevelDataProfile;
 class KQSessionProfile;
 
-/// Runs a whole play on the calling thread without a view: completes the view's part at once and never buys
-/// moves. The moves must come from a responder, such as a computer player.
+/// Runs a whole play on the calling thread without a view: ends the sequences that wait for the view, and
+/// never buys moves. The moves must come from a responder, such as a computer player.
 class UnattendedPlay {
  public:
   struct Result {

@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/LayeredElement.h"
 
-/// Explodes with its last layer and hits all adjacent cells.
+/// Explodes when its last layer is removed, which hits its own cell and all adjacent ones.
 class BurstClearObstacle : public LayeredElement {
  public:
   CELL_ELEMENT(BurstClearObstacle, LayeredElement)

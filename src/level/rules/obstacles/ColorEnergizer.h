@@ -50,13 +50,12 @@ class ColorEnergizer : public MatchThreeElement, public ILaunchable {
   bool DidFire = false;
 
  private:
-  /// Remaining hits.
+  /// Stored as the element's number of layers.
   int& HitsLeft() const;
   void SendUpdate(const std::string& updateType, const std::string& parentId, LevelSequence& seq) const;
   void ResetLayers(const std::string& parentId, LevelSequence& seq);
 
-  /// Causes of the counted hits since the last reset. A match or effect counts once, even if it hits several
-  /// times.
+  /// Origin events of the hits since the last reset. Several hits with the same origin count once.
   std::vector<std::shared_ptr<BoardEvent>> _seenEvents;
   std::vector<int> _selectionConfiguration;
 };

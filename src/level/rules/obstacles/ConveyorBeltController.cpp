@@ -93,7 +93,8 @@ void ConveyorBeltController::ReactToMechanicEvent(const std::shared_ptr<BoardEve
   auto package = std::make_shared<ConveyorMoveUpdatePackage>();
   const size_t count = _belt->size();
   std::vector<CellElementPtr> travelling;
-  // Starts with the last section, so that each section is free when it receives elements.
+  // Each section is emptied before it receives elements. The last section is visited twice: first to empty
+  // it, finally to fill it.
   for (size_t step = 0; step <= count; ++step) {
     Cell& cell = *(*_belt)[(step + count - 1) % count];
     std::vector<CellElementPtr> taken;

@@ -36,8 +36,8 @@ class ConveyorMoveUpdatePackage : public UpdatePackage {
   std::vector<ConveyorMoveItem> ElementsMoved;
 };
 
-/// Moves everything on its sections one section forwards in each turn. Elements that leave the last section
-/// return at the first one.
+/// Moves the elements on its sections forwards by one section. Elements that leave the last section return at
+/// the first one.
 class ConveyorBeltController : public BoardElement {
  public:
   BOARD_ELEMENT(ConveyorBeltController, BoardElement)

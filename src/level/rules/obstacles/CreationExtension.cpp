@@ -9,8 +9,8 @@ namespace {
 
 constexpr const char* ElementKey = "create";
 
-/// Replaces the separator in an option's key. The key becomes part of the element's own key, where "!"
-/// already separates variants, so it is written with "#" instead.
+/// Replaces the separator in an option's key. Variants are separated by "!", so an option stored as a variant
+/// uses "#".
 std::string Exchange(std::string key, char from, char to) {
   std::ranges::replace(key, from, to);
   return key;

@@ -15,7 +15,7 @@
 
 namespace {
 
-/// In the order preferred by the level's designer.
+/// Returns the cells for new elements, best first.
 std::vector<Cell*> FindCandidates(const BoardLayout& board) {
   std::vector<Cell*> cells = board.GetAllCells();
   LevelSessionRandomManager::Shuffle(cells);
@@ -97,7 +97,7 @@ void ElementDispenser::ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& b
 void ElementDispenser::PrepareToDispense(const std::shared_ptr<BoardEvent>& boardEvent,
                                          LevelCommunicationAccessor& comm) {
   _originDispense = boardEvent;
-  // A single launch handles all dispensers that are ready by then.
+  // A single launch handles all dispensers that are full when it runs.
   if (std::exchange(comm.GetCommunicator<KQBoardCommunicator>()->DidQueueDispense, true)) return;
   LaunchEvent::SendLaunchEvent(
       *comm.GetCommunicator<EventCommunicator>(),

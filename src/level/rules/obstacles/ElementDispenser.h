@@ -59,6 +59,6 @@ class ElementDispenser : public MatchThreeElement, public ILaunchable {
   void LockLayers(bool isLocked, const BoardEvent& boardEvent, LevelSequence& seq) const;
 
   bool _didDispense = false;
-  /// The event that filled the dispenser. Kept until the end of the turn, otherwise null.
+  /// The event that triggered the dispensing. Reset to null at the end of the turn.
   std::shared_ptr<BoardEvent> _originDispense;
 };

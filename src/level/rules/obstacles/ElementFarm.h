@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// Produces an element with every hit. The element is never on the board; it counts as cleared at the farm's
+/// Produces elements with every hit. They are never on the board, but count as cleared at the farm's
 /// position.
 class ElementFarm : public MatchThreeElement {
  public:

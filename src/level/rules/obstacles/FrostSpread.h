@@ -4,7 +4,7 @@
 
 class FrostController;
 
-/// Freezes a piece and the obstacles under it until it is hit. All frost on the board forms one zone.
+/// Blocks the piece and the obstacles below it until the frost is hit. Adjacent frost is shown as one zone.
 class FrostSpread : public MatchThreeElement {
  public:
   CELL_ELEMENT(FrostSpread, MatchThreeElement)
@@ -18,7 +18,7 @@ class FrostSpread : public MatchThreeElement {
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// Directions in which the adjacent cell has no frost.
+  /// Returns the directions without adjacent frost.
   std::vector<int> CalculateBorders(const ICellRelationships& board);
 
   std::weak_ptr<FrostController> Controller;

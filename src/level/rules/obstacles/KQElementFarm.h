@@ -2,7 +2,7 @@
 
 #include "level/rules/obstacles/ElementFarm.h"
 
-/// Farms one element of the kind in its variant "create" per hit.
+/// Produces one element per hit, of the kind in its variant "create".
 class KQElementFarm : public ElementFarm {
  public:
   CELL_ELEMENT(KQElementFarm, ElementFarm)

@@ -53,7 +53,7 @@ class LineClearCannon : public MatchThreeElement, public ILaunchable {
   std::shared_ptr<CellElementProfile> ExportProfile() const override;
   void ImportProfile(const CellElementProfile& profile, IElementCreator& creator) override;
   void LoadAllData() override;
-  /// Also stores the pieces cleared since the last call, for ReactToMechanicEvent.
+  /// Also collects new clears for ReactToMechanicEvent.
   bool CanReactToMechanicEvent(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm,
                                LevelSequence* seq) override;
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
@@ -74,10 +74,10 @@ class LineClearCannon : public MatchThreeElement, public ILaunchable {
                      const std::string& parentId);
   const std::string& GetMatchable(IElementCreator& creator);
 
-  /// Also true while the shot is queued.
+  /// Set when the shot is queued. Reset at the end of the turn.
   bool _didFire = false;
-  /// Number of this turn's clears that were already taken. _firstClear is used to detect that the list was
-  /// refilled.
+  /// Number of entries of the board's list of clears that were already taken. If the first entry is no longer
+  /// _firstClear, the list was refilled.
   size_t _clearsSeen = 0;
   std::shared_ptr<ElementClear> _firstClear;
   std::vector<std::shared_ptr<ElementClear>> _toEvaluate;

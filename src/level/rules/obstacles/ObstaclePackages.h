@@ -3,7 +3,7 @@
 #include "level/match3/hits/CrushMechanic.h"
 #include "level/match3/hits/ElementFormation.h"
 
-// Packages shared by several obstacles. Packages of a single obstacle are declared next to it.
+// Packages of obstacles that aren't declared next to their obstacle.
 
 /// An obstacle becomes active. The effects are nested packages.
 class ActivateCellElementUpdate : public UpdatePackage {
@@ -37,7 +37,7 @@ class ZoneFormUpdate : public FormElementUpdatePackage {
   std::vector<int> AvailableBorders;
 };
 
-/// The borders of a zone's cell have changed.
+/// Current borders of a zone's cell.
 class ZoneDisplayUpdate : public UpdatePackage {
  public:
   KIND(ZoneDisplayUpdate, UpdatePackage)

@@ -5,7 +5,7 @@
 
 #include "level/engine/board/CellElement.h"
 
-/// Lists the obstacles that don't affect this element.
+/// Lists the tags of obstacles that don't affect this element.
 class UnaffectedTag : public ElementTag {
  public:
   ELEMENT_TAG(UnaffectedTag, ElementTag)

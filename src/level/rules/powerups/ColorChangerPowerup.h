@@ -25,8 +25,8 @@ class ColorChangerPowerup : public WholeColorPowerup {
                                                         const std::string& spreadColor) const;
 };
 
-/// Hits the whole board. If triggered by a swap, it changes all pieces to one colour first. The colour is
-/// chosen on the first request.
+/// Hits the whole board. If triggered by a swap, instead changes all pieces to one colour and hits them and
+/// their neighbours.
 class RainbowChangerPowerup : public ColorChangerPowerup {
  public:
   CELL_ELEMENT(RainbowChangerPowerup, ColorChangerPowerup)
@@ -44,7 +44,7 @@ class RainbowChangerPowerup : public ColorChangerPowerup {
                                                 const std::string& spreadColor) const override {
     return GetValidMatchColors();
   }
-  /// Colours available from the level's generators.
+  /// Colours in the weights of the default generator controller.
   std::vector<std::string> GetValidMatchColors() const;
 
  private:

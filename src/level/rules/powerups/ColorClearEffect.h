@@ -5,8 +5,8 @@
 
 #include "level/match3/powerups/LaunchEvent.h"
 
-/// Hits all pieces of one colour and their neighbours with lightning. Its hits name the effect itself as
-/// their cause, so the powerups that it triggers don't inherit a colour.
+/// Hits all pieces of one colour, and the neighbours of those that aren't powerups. The effect itself is the
+/// cause of the hits. It has no colour that triggered powerups could take over.
 class ColorClearEffect : public RuleObject, public std::enable_shared_from_this<ColorClearEffect> {
  public:
   KIND(ColorClearEffect, RuleObject)

@@ -9,13 +9,13 @@
 class KQBoardCommunicator;
 class MatchEvent;
 
-/// The pieces of a match form a powerup.
+/// The pieces of a match merge, and form a powerup or start an effect.
 class MatchFormElementUpdatePackage : public FormElementUpdatePackage {
  public:
   KIND(MatchFormElementUpdatePackage, FormElementUpdatePackage)
   void Describe(Fields& fields) override;
 
-  /// Ids of the pieces that form the powerup.
+  /// Ids of the merging pieces.
   std::vector<int> FormationElementIds;
 };
 
@@ -39,7 +39,7 @@ class KQCrushMechanic : public CrushMechanic {
   void SendClear(const std::shared_ptr<ElementClear>& nextClear) override;
 };
 
-/// Delivers only one piece per match.
+/// Every delivered piece counts, but at most one per match is shown flying to the customer.
 class KQOrderDeliveryMechanic : public OrderDeliveryMechanic {
  public:
   KIND(KQOrderDeliveryMechanic, OrderDeliveryMechanic)

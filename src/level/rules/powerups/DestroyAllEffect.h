@@ -10,7 +10,8 @@ class CellElement;
 class EffectReport;
 class Powerup;
 
-/// Hits the whole board. The mega match variant changes all pieces to one colour first.
+/// Hits the whole board. The mega match variant instead changes all pieces to one colour, and hits them and
+/// their neighbours.
 class DestroyAllEffect : public ILaunchable {
  public:
   explicit DestroyAllEffect(bool megaMatch) : _shouldDoMegaMatch(megaMatch) {}

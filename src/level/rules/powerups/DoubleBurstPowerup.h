@@ -21,7 +21,8 @@ class DoubleBurstPowerup : public Powerup {
   CellElementPtr TemporaryComboElement;
 };
 
-/// Combination of two double bursts: both bursts have twice the radius, around the first powerup.
+/// Combination of two double bursts: the dragged powerup bursts twice, each time with double the normal
+/// radius.
 class DoubleBurstEffect : public ILaunchable {
  public:
   void DoLaunchEffect(const LaunchableItemInformation& launchInfo, LevelSequence* seq,

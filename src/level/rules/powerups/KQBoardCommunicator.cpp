@@ -17,7 +17,7 @@ bool AddOnce(std::vector<std::shared_ptr<const T>>& list, const std::shared_ptr<
   return true;
 }
 
-/// Removes the unique id, since the profile doesn't refer to an element on the board.
+/// Removes the unique id, so that the view doesn't treat the flying piece as the one on the board.
 std::shared_ptr<CellElementProfile> ExportWithoutId(const CellElement& element) {
   auto profile = element.ExportProfile();
   profile->SetUniqueId(-1);

@@ -12,15 +12,15 @@
 class MatchEvent;
 class Powerup;
 
-/// This game's board. Records which pieces of the turn are used to form powerups, and which matches and
-/// powerups have already delivered a piece: each of them delivers only one.
+/// This game's board. Also records which pieces of the turn form powerups, and which matches and powerups
+/// have already sent a flying piece to the stage: each of them sends at most one.
 class KQBoardCommunicator : public MatchThreeBoardCommunicator {
  public:
   KIND(KQBoardCommunicator, MatchThreeBoardCommunicator)
   std::shared_ptr<LevelCommunicator> Make() const override { return std::make_shared<KQBoardCommunicator>(); }
   void Clean() override;
 
-  /// Returns the match that cleared the element, or null if it was cleared by an effect.
+  /// Returns the match that contained the cleared element, or null.
   std::shared_ptr<MatchEvent> GetMatchEventFromClear(const ElementClear& clear) const;
   /// Returns whether a formation will show the piece's removal, and records the piece for it.
   bool UseElementInMatchFormation(const ElementClear& clear);

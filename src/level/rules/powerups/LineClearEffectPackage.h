@@ -31,7 +31,7 @@ class DoubleBurstEffectPackage : public PowerLaunchPackage {
   void Describe(Fields& fields) override;
 
   int DepthOfClear = 0;
-  /// 1 for the first burst, 0 for the second one.
+  /// Number of bursts that follow this one.
   int LaunchesLeft = 0;
 };
 

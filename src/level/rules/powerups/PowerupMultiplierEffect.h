@@ -9,12 +9,12 @@
 class MatchThreeBoardCommunicator;
 class PowerupCommunicator;
 
-/// Combination of a colour clear or colour changer with a smaller powerup: all pieces of the colour become
-/// such powerups and are triggered.
+/// Combination of a colour clear or colour changer with a line clear or double burst: plain pieces of the
+/// affected colours become copies of the partner and are triggered.
 class PowerupMultiplierEffect : public RuleObject, public ILaunchable {
  public:
   KIND(PowerupMultiplierEffect, RuleObject)
-  /// The powerup for the whole colour, and the one that is multiplied.
+  /// The multiplier affects whole colours. The partner is the powerup that is copied.
   struct Identity {
     std::shared_ptr<Powerup> Multiplier;
     std::shared_ptr<Powerup> Partner;
@@ -24,8 +24,8 @@ class PowerupMultiplierEffect : public RuleObject, public ILaunchable {
                       LevelCommunicationAccessor& comm) override;
 
   static Identity DeterminePowerupIdentity(const ComboSwapEvent& combo);
-  /// Cells with powerups or plain pieces of any of the colours, and with other elements of the partner's
-  /// colour.
+  /// Returns the cells with powerups or plain pieces of one of the colours. Other elements must have the
+  /// partner's colour.
   static std::vector<Cell*> FindCellsWithMatchablePhysicalElementsOfColors(
       const MatchThreeBoardCommunicator& board, const std::vector<std::string>& colors,
       const std::string& partnerColor);

@@ -21,8 +21,8 @@ class ElementScores {
   friend void VisitField(Fields& fields, ElementScores& scores);
 
   OrderedMap<std::string, int> _scoresByKey;
-  /// Scores with parsed keys. Filled before any level starts, because sessions on several threads share the
-  /// rules.
+  /// Scores with parsed keys. Filled on loading instead of on first use, because sessions on several threads
+  /// share the rules.
   std::vector<std::pair<ElementSet, int>> _sets;
 };
 

@@ -14,7 +14,7 @@ class KQCharacterLimitReachedUpdate : public CustomerLimitCheckMechanic::Charact
   bool IsSecondLevelInsideShop = false;
 };
 
-/// Also reports the missing pieces of the customers or the boss's health when no moves are left.
+/// Also reports the boss's remaining health, and whether this is the last level of a shop.
 class KQCharacterLimitCheckMechanic : public CustomerLimitCheckMechanic {
  public:
   KIND(KQCharacterLimitCheckMechanic, CustomerLimitCheckMechanic)

@@ -15,7 +15,8 @@ struct EnterLevelTutorialData {
   void Describe(Fields& fields);
 
   std::shared_ptr<const LevelTutorialProfile> TutorialProfile;
-  /// Cells that the tutorial is about. A single empty entry means that its subject isn't on the board.
+  /// Cells that the tutorial is about. Contains a single empty position if the tutorial explains a powerup
+  /// that isn't on the board.
   std::optional<std::vector<std::optional<PositionProfile>>> GeneratedItemPositions;
 };
 

@@ -97,7 +97,7 @@ void KQGeneralLevelSession::MakeBaseMatchAndPowerupPatterns(ICellRelationships& 
 
 void KQGeneralLevelSession::MakeSquareMatchPatternsAndPowerupRules(const ICellRelationships& board,
                                                                    PowerupCommunicator& powerups) {
-  // Hidden or locked pieces can't become powerups.
+  // Shapes that contain hidden or locked pieces create no powerup.
   const auto canForm = [](const Cell& cell) {
     return !cell.GetElement<OpaqueWrapper>() && !cell.GetElement<LockObstacle>();
   };

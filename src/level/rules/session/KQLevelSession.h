@@ -71,7 +71,7 @@ class KQLevelSession : public LevelSession {
   void LoadCommunicatorsWithLevelProfile(const LevelProfile& profile,
                                          const RequiredLevelDataProfile& data) override;
 
-  // Implemented by each kind of level.
+  // Implemented by KQGeneralLevelSession for levels with swaps.
   virtual void MakeBaseMatchAndPowerupPatterns(ICellRelationships& board) = 0;
   virtual std::shared_ptr<LevelMechanic> MakeInputMechanic() = 0;
   virtual std::shared_ptr<LevelMechanic> MakeCascadeMechanic() = 0;

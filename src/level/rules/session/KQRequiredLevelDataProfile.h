@@ -23,7 +23,7 @@ class KQRequiredLevelDataProfile : public RequiredLevelDataProfile,
   const OrderedMap<std::string, ElementSet>& GetElementSetsByOrderName() const {
     return ElementPresets.GetPresets();
   }
-  /// Returns null for an unknown customer.
+  /// Returns null if the customer or its element set is unknown.
   const ElementSet* GetElementSetForCustomer(const std::string& customerName) const;
 
   std::vector<std::string> CharacterOptions;

@@ -18,7 +18,7 @@ void KQSessionProfile::Describe(Fields& fields) {
   fields("TutorialProfile", TutorialProfile);
   fields("Board", Board);
   if (!fields.IsReading()) return;
-  // Limited because the rules add to and subtract from this number.
+  // Clamped to prevent integer overflows in the rules.
   Moves = std::clamp(Moves, -10'000, 10'000);
   for (int& goal : StarGoals) goal = std::clamp(goal, 0, 1'000'000'000);
 }
@@ -44,7 +44,8 @@ void KQSessionProfile::ReplaceDataWithProfile(const LevelProfile& other) {
 
 namespace {
 
-/// In old files weights were relative to the average of all options; now they are absolute.
+/// Old files used another formula for probabilities. Converts their weights so that the probabilities stay
+/// the same.
 void UpgradeWeights(GeneratorControllerProfile& generator) {
   Weights weights;
   for (const auto& [key, option] : generator.WeightedOptions) weights.Set(key, option.Weight);

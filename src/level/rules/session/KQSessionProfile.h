@@ -18,7 +18,7 @@ class LevelTutorialProfile : public Describable {
   std::string AtLevelEndTutorialID;
 };
 
-/// A level of this game. Subclassed by each mode for the data of its goal.
+/// A level of this game. Subclassed by the modes.
 class KQSessionProfile : public LevelProfile {
  public:
   /// Id of the session setup for this class. Different for each mode.
@@ -42,6 +42,6 @@ class KQSessionProfile : public LevelProfile {
   std::vector<int> StarGoals = {0, 0, 0};
   std::shared_ptr<LevelTutorialProfile> TutorialProfile = std::make_shared<LevelTutorialProfile>();
   std::shared_ptr<MatchThreeBoardProfile> Board = std::make_shared<MatchThreeBoardProfile>();
-  /// Not part of the file; set by the catalogue.
+  /// Not part of the file; set by AttachSetup.
   std::shared_ptr<const KQSessionSetup> Setup = std::make_shared<KQSessionSetup>(SessionId);
 };

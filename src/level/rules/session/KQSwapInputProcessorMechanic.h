@@ -6,7 +6,7 @@
 
 #include "level/match3/input/SwapInputProcessorMechanic.h"
 
-/// Swaps in this game. Tutorials can restrict the touchable cells.
+/// Processes swaps. Tutorials can restrict the touchable cells.
 class KQSwapInputProcessorMechanic : public SwapInputProcessorMechanic {
  public:
   KIND(KQSwapInputProcessorMechanic, SwapInputProcessorMechanic)
@@ -16,8 +16,8 @@ class KQSwapInputProcessorMechanic : public SwapInputProcessorMechanic {
   Cell* GetCellFromEvent(const CellPositionInputEvent* event) const override;
 
   /// Restricts the touchable cells of the current play; an empty list allows all cells. Can be called on any
-  /// thread. If needsInvalidation is set and the positions aren't the two cells of a valid swap, the action
-  /// runs on the session's thread.
+  /// thread. If needsInvalidation is set, onInvalidation runs on the session's thread unless the positions
+  /// are the two cells of a valid swap.
   static void EnforceAllowedPositions(std::vector<CellPosition> allowed, bool needsInvalidation,
                                       std::function<void()> onInvalidation);
 

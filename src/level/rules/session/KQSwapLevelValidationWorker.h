@@ -7,7 +7,7 @@
 
 class KQPlacementRulesBoardElement;
 
-/// Doesn't move pieces whose positions were fixed by the level's designer.
+/// Doesn't shuffle the positions that the level's designer has fixed.
 class KQSwapLevelValidationWorker : public SwapLevelValidationWorker {
  public:
   KIND(KQSwapLevelValidationWorker, SwapLevelValidationWorker)

@@ -39,7 +39,6 @@ std::shared_ptr<T> Make(const char* id, Exit exit) {
   return sequence;
 }
 
-/// Containers with an empty id can't be looked up.
 std::shared_ptr<LevelSequenceContainer> MakeContainer(const char* id = "",
                                                       Exit exit = Exit::OnSingleIteration) {
   return Make<LevelSequenceContainer>(id, exit);
@@ -73,7 +72,7 @@ void KQLevelSession::SetupSequences() {
   AddSequence(GameStartSequence());
   AddSequence(GameTurnSequence());
   AddSequence(PostGameSequence());
-  // Ended by the view when the play can be closed.
+  // Waits until the view closes the session.
   AddSequence(Make<LevelSequence>(SequenceComplete, Exit::OnManualExitCommand));
 }
 
@@ -194,7 +193,7 @@ KQLevelSession::Steps KQLevelSession::MatchEventLoopingResponseSequence() {
                             CreatePowerupAttemptMechanic, FormElementMechanic>(
       "", Exit::OnUnsuccessfulLoop, Export::DelegateToParentSequence);
   response->IterationMode = SequenceIterationMode::BreakOnFirstSuccess;
-  // A win takes effect at once, for example for the generators, but the turn continues normally.
+  // Detects a win immediately, because generators and obstacles depend on it. The turn still continues.
   auto goals = GetGoalCompletedCheckMechanic();
   if (!goals) goals = std::make_shared<GoalCheckMechanic>();
   response->AddMechanic(goals);
@@ -209,7 +208,7 @@ KQLevelSession::Sequence KQLevelSession::CascadeSequence() {
   return cascade;
 }
 
-/// Lets each kind of obstacle act in turn.
+/// Lets the obstacles act after a move, one kind at a time.
 KQLevelSession::Container KQLevelSession::PostResponseSequence() {
   auto options = MakeContainer();
   options->PackageExportMode = Export::AfterSingleIteration;

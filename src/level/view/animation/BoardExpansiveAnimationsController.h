@@ -7,7 +7,7 @@ class KQCellElementView;
 struct ElementShufflePackage;
 
 /// Plays animations that sweep over the whole board, one group of cells after the other: the entrance of the
-/// pieces and the shuffle. Called by the board view; accepts no packages.
+/// pieces and the shuffle. Accepts no packages.
 class BoardExpansiveAnimationsController : public BoardViewExtension {
  public:
   using Groups = std::vector<std::vector<CellPosition>>;
@@ -21,8 +21,7 @@ class BoardExpansiveAnimationsController : public BoardViewExtension {
   /// Marks the watcher as completed when the wave ends. Without a previous StartCreationAnimation, does so at
   /// once and returns false.
   bool StartWaveAnimation(const WatcherPtr& watcher);
-  /// Requires two marks of the watcher and gives both during the animation. The caller's own mark isn't
-  /// included.
+  /// Adds two required marks to the watcher and gives them itself. The caller must still give its own mark.
   void StartShuffleAnimation(ShufflePtr shuffle, const WatcherPtr& watcher);
   /// Like StartShuffleAnimation, for a shuffle that has no package of its own.
   void StartForcedShuffleAnimation(std::vector<ElementShufflePackage> newPositions,

@@ -46,8 +46,9 @@ void CascadeViewExtension::DoCascadeSteps(const CascadeUpdatePackage& cascade, c
   for (const auto& [container, steps] : stepsByContainer) {
     QueueCascadeAnimationsFromStepsForView(container, steps, watcher);
   }
+  // Ticks already include the speed multiplier, which `Delay` would apply again.
   for (const auto& [tick, time] : _alreadyQueuedIndexes) {
-    Accessor->Delay([] { BaseAudioManager::PlayAudio("sfx_cascade_settle"); }, time);
+    Accessor->DoCoroutine(RunAfter(time, [] { BaseAudioManager::PlayAudio("sfx_cascade_settle"); }));
   }
   _alreadyQueuedIndexes.Clear();
 }
@@ -137,7 +138,7 @@ void CascadeViewExtension::QueueCascadeAnimationsFromStepsForView(const ElementC
   };
   // New pieces without a delay appear in the same frame.
   if (startDelay > 0) {
-    Accessor->Delay(begin, startDelay);
+    Accessor->DoCoroutine(RunAfter(startDelay, begin));
   } else {
     begin();
   }

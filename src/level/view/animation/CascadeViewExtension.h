@@ -11,7 +11,7 @@ class CascadeUpdatePackage;
 class CascadeViewExtension : public BoardViewExtension {
  public:
   using StepPtr = std::shared_ptr<const CascadeStep>;
-  /// Has an entry per tick; null while the piece rests.
+  /// Has an entry per tick, up to the piece's last step. Entries are null while the piece rests.
   using Steps = std::vector<StepPtr>;
   struct CascadeAnimationControls {
     float SingleCellMovementDuration = 0;

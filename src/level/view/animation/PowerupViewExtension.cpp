@@ -31,12 +31,12 @@ const Logger logger("PowerupViewExtension");
 using Animation = ElementAnimationOptions;
 using Vfx = VFXConstants;
 
-/// Colour of effects for powerups that clear all colours.
+/// Match identifier for the effects of RainbowChangerPowerup.
 constexpr const char* RainbowColor = "pell";
 
 }  // namespace
 
-/// A powerup that is triggered, or two that the player combined, with their views.
+/// A launched powerup or obstacle, or two combined powerups.
 struct PowerupViewExtension::Launch {
   std::shared_ptr<const PowerLaunchPackage> Package;
   WatcherPtr Watcher;
@@ -52,7 +52,7 @@ struct PowerupViewExtension::Launch {
   bool AreBoth() const {
     return As<T>(Primary.get()) && As<T>(Secondary.get());
   }
-  /// Returns the primary element if both are of this class, null if neither is.
+  /// Returns the primary element if it is of this class, or else the secondary one. Null if neither is.
   template <class T>
   T* Find() const {
     T* first = As<T>(Primary.get());
@@ -120,7 +120,7 @@ AnimationGroupPtr PowerupViewExtension::MakePullElementAnimationGroup(const Cell
   }
   constexpr const char* body = ElementAnimatorViewExtension::ElementContainerTransform;
   if (current) {
-    // The piece moves back a little first, to gain momentum.
+    // The piece first moves back a little.
     const Vec3 back = static_cast<BoardView&>(*Accessor).GetMovementToCell(*current, *target, 0.25f, true);
     group->AddAnimation(std::make_shared<PositionAnimation>(back, 0.1f, false, body));
   } else {
@@ -488,7 +488,7 @@ void PowerupViewExtension::DoBoost(const BoosterLaunchPackage& package, const Wa
 }
 
 void PowerupViewExtension::DoLineBoosterVfx(CellPosition start, bool isRow, const WatcherPtr& watcher) {
-  // The effect sweeps back from the far edge.
+  // The effect sweeps a row from the right edge, and a column from the bottom edge.
   const Point size = EmptyGridLayout()->GetConstraintsOfBoard();
   const int away = isRow ? SquareDirection::Right : SquareDirection::Bottom;
   const auto isInside = [&](CellPosition position) {
@@ -504,12 +504,12 @@ void PowerupViewExtension::DoLineBoosterVfx(CellPosition start, bool isRow, cons
   PlayVfx(isRow ? Vfx::VFX_SwirlPop : Vfx::VFX_RocketPop, input, watcher);
 }
 
-// Moves into powerups
+// Remaining moves that turn into powerups
 
 void PowerupViewExtension::DoTransformMove(const WatcherPtr& watcher) {
   const auto& package = *watcher->PackageAs<TransformMovesIntoPowerupsUpdatePackage>();
   if (HudView* hud = Hud ? Hud() : nullptr) hud->LetMovesHudKnowToTurnOffQueue();
-  // The moves leave one by one. The interval shrinks with their number, which limits the total time.
+  // The moves leave one by one, at shorter intervals if there are many.
   constexpr float longestWait = 2.4f, usualStep = 0.24f;
   const auto count = static_cast<float>(package.TransformedMoves.size());
   const float step = std::min(usualStep, longestWait / std::max(count, 1.0f));

@@ -17,7 +17,7 @@ class RandomLineClearPopEffectPackage;
 class SplatEffectPackage;
 class TransformedMoves;
 
-/// Shows powerups that are formed, combined and triggered, boosters, and remaining moves that turn into
+/// Shows boosters, the formation, combination and launch of powerups, and remaining moves that turn into
 /// powerups. The effects themselves are in the effects catalogue, under the keys requested here.
 class PowerupViewExtension : public BoardViewExtension {
  public:
@@ -27,7 +27,8 @@ class PowerupViewExtension : public BoardViewExtension {
 
   /// Merges lines that start at the same cell and run along the same axis. Returns rows first, then columns.
   static std::vector<DoubleLineEffect> GetUniqueLines(const std::vector<LineEffect>& effects);
-  /// The effect shown on each cell that the combination hits; empty if there is none.
+  /// Key of the effect on each cell that the powerup, or the combination of two, hits. Empty if there is
+  /// none.
   static std::string GetCellHitEffect(const CellElement* primary, const CellElement* secondary);
 
   /// Returns the level's HUD, or null. Remaining moves fly from its counter to the board.
@@ -47,7 +48,6 @@ class PowerupViewExtension : public BoardViewExtension {
   void StartComboFormVFX(Launch combo);
   static bool IsSecondaryInChargeOfVFX(const CellElement& primary, const CellElement& secondary);
   void DoPowerupVFX(Launch launch);
-  // There is a function for each kind of launch.
   void ClearLines(const Launch& launch, const LineClearEffectPackage& lines);
   void Burst(const Launch& launch, const DoubleBurstEffectPackage& burst);
   void Strike(const Launch& launch);
@@ -59,7 +59,7 @@ class PowerupViewExtension : public BoardViewExtension {
   // Effects
   void PlayVfx(const char* name, VFXInputPtr input, const WatcherPtr& watcher);
   Vec3 WorldPlace(std::optional<CellPosition> position) const;
-  /// Centre of the element whose first cell is at this position.
+  /// Centre of an element whose lower left cell is at this position.
   Vec3 MiddleOf(const CellElement* element, std::optional<CellPosition> position) const;
   void DoLineMissicleVfx(const char* name, const LineClearEffectPackage& package,
                          const CellElementPtr& powerup, const WatcherPtr& watcher);

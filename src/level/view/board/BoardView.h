@@ -27,8 +27,8 @@ class BoardViewExtension : public ModuleViewExtension {
   IBoardViewAccessor* Accessor = nullptr;
 };
 
-/// Shows the session's board: positions the cells and keeps a pooled view for every element. The game's
-/// subclass chooses the packages that it accepts.
+/// Shows the session's board: positions the cells and shows the elements in pooled views. The game's subclass
+/// registers the package handlers.
 class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUser {
  public:
   BoardView();
@@ -54,7 +54,7 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   virtual CellElementView* MakeBasicElementView(bool shouldStartActive);
   /// Returns the removed view, or null if there was none.
   virtual CellElementView* DestroyItem(const ElementContainerPtr& container, bool silently);
-  /// If isSameItem is set, only the appearance changes.
+  /// If isSameItem is set, the existing view is kept and refreshed.
   virtual void TransformAttributes(int orgId, bool isSameItem, const CellElementProfile& nextProfile,
                                    std::optional<CellPosition> location);
   virtual void FormElement(const CellElementProfile* profile, std::optional<CellPosition> position);
@@ -100,8 +100,8 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   CellElementPtr MakeElement(const CellElementProfile& profile) override;
   float ActiveSpeedMultiplier() const override { return SpeedMultiplier(); }
 
-  /// Positions of all elements that match the sets. An element that matches several sets is listed once for
-  /// each.
+  /// Positions of the elements that match any of the sets. An element that matches several sets is listed
+  /// several times.
   std::vector<CellPosition> GetPositionsForElementSets(const std::vector<ElementSet>& sets) const;
   std::vector<CellPosition> GetValidPositions() const { return _positionMap.Keys(); }
   bool DoesPositionMapContainPosition(CellPosition position) const { return _positionMap.Contains(position); }
@@ -109,16 +109,17 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   IControllerAccessor* GetController() const { return Accessor; }
   float GetDistanceBetweenCells(CellPosition first, CellPosition second) const;
   static Vec3 GetDirectionalFromPtToPt(Vec3 from, Vec3 to);
-  /// A point `distance` cells away from the first cell, towards the second one or, if inverted, away from it.
+  /// Returns the point `distance` cells away from `from`, towards `to` or, if inverted, in the opposite
+  /// direction.
   Vec3 GetMovementToCell(const CellContainer& from, const CellContainer& to, float distance,
                          bool shouldInverse) const;
 
-  /// Adds an extension of this class to every element view that it supports.
+  /// Adds an extension of this class to the view of every element that it supports.
   template <class T>
   void AddElementExtension() {
     AvailableElementExtensions.push_back(std::make_unique<T>());
   }
-  /// Elements of this class are never shown.
+  /// Elements of this class aren't shown.
   template <class T>
   void AddIgnoreDisplayedElement() {
     IgnoreElementsForDisplay.push_back(&T::ClassKind);
@@ -152,7 +153,7 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   void PositionAllCells();
   void CleanPooledView(EngineObject& object);
 
-  /// Position of each cell relative to BoardContainer.
+  /// Position of each cell relative to BoardContainer, without BoardOffsetY.
   OrderedMap<CellPosition, Vec2> _positionMap;
   Vec2 _gridSize;
   float _multiplier = 1;

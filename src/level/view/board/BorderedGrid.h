@@ -34,7 +34,8 @@ class BorderedGridCreationSetup : public Describable {
   };
 
   void Describe(Fields& fields) override;
-  /// Creates an object "Grid" below the parent. Draws the cells in the given order, layer by layer.
+  /// Creates an object "Grid" as a child of the parent. Its mesh contains the cells in the given order, layer
+  /// by layer.
   EngineObject& CreateGrid(const Board& board, const std::vector<CellContainerPtr>& cells, Transform& parent);
 
   virtual Piece GetMeshCornerForDirection(int direction) const = 0;
@@ -47,11 +48,11 @@ class BorderedGridCreationSetup : public Describable {
   Directions GetMissingCornerDirectionsForCell(CellPosition cell, const Board& board) const;
   void MakeBorderMeshes();
 
-  /// Template whose children are the pieces. A piece's name is its child's name.
+  /// Template whose children are the pieces. They are found by name.
   std::shared_ptr<ObjectTemplate> Borders;
   /// Scale of every cell.
   float AspectRatioMultiplier = 1;
-  /// Omits borders between cells where pieces fall across a gap.
+  /// If set, cells have no border on sides through which pieces fall.
   bool HideBordersOnFallThrough = false;
   OrderedMap<std::string, Piece> BorderOptions;
 
@@ -60,8 +61,8 @@ class BorderedGridCreationSetup : public Describable {
   Piece FindPiece(const std::string& name) const { return BorderOptions.Get(name); }
 };
 
-/// Builds grids of square cells. Each concave corner of the outline gets a funnel piece. Its name starts with
-/// the side that has no neighbour: "TopLeft" is open at the top.
+/// Builds grids of square cells, with funnel pieces at the concave corners of the outline. A funnel's name
+/// begins with the side on which the cell has no neighbour: the top for "TopLeft".
 class SquareBorderedGridCreationSetup : public BorderedGridCreationSetup {
  public:
   Piece GetMeshCornerForDirection(int direction) const override;

@@ -58,7 +58,7 @@ class ElementContainer : public std::enable_shared_from_this<ElementContainer> {
   void MoveToCell(CellContainerPtr cell, bool silently);
   /// Replaces the element by a version with new attributes.
   void Refresh(CellElementPtr element);
-  /// Sets the view's drawing order. -1: the order of the element's layer.
+  /// Sets the view's drawing order; -1 selects the default order.
   void Reorder(int overrideNumber);
   void AttachView(CellElementView* view);
   int GetLayerOrder() const { return Layer ? Layer->Order : 0; }
@@ -68,7 +68,7 @@ class ElementContainer : public std::enable_shared_from_this<ElementContainer> {
   IBoardViewAccessor* Accessor;
   int UniqueId = 0;
   BoardLayer* Layer = nullptr;
-  /// The element as last applied to the view.
+  /// Latest version of the element.
   CellElementPtr LastElement;
   Handle<CellElementView> View;
   CellContainerPtr Container;

@@ -89,7 +89,7 @@ void CellElementView::ScaleToOne(WatcherPtr watcher, float duration) {
 }
 
 void CellElementView::DestroyAnimation(const CellElementPtr&, float duration) {
-  // Stops growing first; otherwise the view would never shrink to zero.
+  // Stops a running growth animation first; otherwise the view would never shrink to zero.
   _scaling.Stop();
   _scaling = StartRoutine(DefaultDestroyAnimation(duration));
 }

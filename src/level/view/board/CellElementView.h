@@ -20,7 +20,7 @@ class CellElementView : public Component {
  public:
   virtual void InitializeWithElement(const CellElementPtr& element, bool refreshOnly);
   virtual void LoadAsset(const CellElementPtr& element) = 0;
-  /// Returns true the first time after the view left the pool.
+  /// Returns true on the first call after `Clean`.
   virtual bool Initialize();
   /// Resets the view. Called when the pool creates it, hands it out or takes it back.
   virtual void Clean();
@@ -29,12 +29,12 @@ class CellElementView : public Component {
   virtual void HandleDisplayOrder(int order);
   /// Moves to the cell without an animation.
   virtual void Reposition(const CellContainerPtr& cell);
-  /// Sets the drawing order. overrideNumber -1: the order of the element's layer.
+  /// Sets the drawing order. overrideNumber: -1 selects the default order.
   virtual void Reorder(const CellContainerPtr& cell, const ElementContainer* container, int overrideNumber);
   virtual void ApplyAttributes(const CellElementPtr& element, IBoardViewAccessor& accessor, bool refreshOnly);
   /// Plays the animation of a new element.
   virtual void Form(const CellElementPtr& element);
-  /// Shrinks the view and returns it to the pool.
+  /// Shows the element's removal, then returns the view to the pool.
   virtual void DestroyAnimation(const CellElementPtr& element, float duration);
   virtual void ScaleToOne(WatcherPtr watcher, float duration);
 
@@ -53,18 +53,19 @@ class CellElementView : public Component {
     }
     return nullptr;
   }
-  /// Adds groups to the view's own queue. It has no transforms, so the groups only run their actions in time.
+  /// Adds groups to the view's own queue. This queue moves nothing; it only runs the groups' callbacks at
+  /// their times.
   void AddAnimationGroups(const AnimationGroups& groups) { AnimationCtrl->AddAnimationGroups(groups); }
   /// Returns the view to the pool, or destroys it if it isn't pooled.
   void Destroy();
-  /// Moves to the centre of the cell. The watcher, which may be null, gets its mark on arrival or when the
-  /// view is removed.
+  /// Moves to the centre of the cell. The watcher, which may be null, gets its mark when the movement ends or
+  /// is stopped.
   void MoveToCenter(WatcherPtr watcher, float duration);
   /// Replaces the running movement, if any.
   void StartMovement(Routine movement);
   std::optional<CellPosition> LastPosition() const;
 
-  /// Set by the subclass in Initialize.
+  /// Set by the subclass.
   std::shared_ptr<IDisplayAdapter> ActiveDisplayAdapter;
   /// Position of the view's cell.
   Vec3 ParentPosition;
@@ -73,14 +74,14 @@ class CellElementView : public Component {
   ICellRelationships* Grid = nullptr;
   IBoardViewAccessor* ViewAccessor = nullptr;
   CellElementPtr LastElement;
-  /// Null while the view shows no element.
+  /// Container to which the view is attached, or null.
   ElementContainerPtr LastContainer;
   std::shared_ptr<TransformVectorAnimationQueueController> AnimationCtrl =
       std::make_shared<TransformVectorAnimationQueueController>();
   bool IsInitialized = false;
 
  protected:
-  // Overrides must call these.
+  // Overrides must call the base version.
   void OnFrame() override;
   virtual Routine FixReposition(std::function<void()> onArrival, float duration);
   virtual Routine DefaultDestroyAnimation(float duration);

@@ -10,7 +10,8 @@
 
 namespace {
 
-/// Directions in which pieces enter and leave the belt at this section; empty for other elements.
+/// Direction codes of the two sides where pieces enter and leave this conveyor section. Empty for other
+/// elements.
 std::vector<int> DirectionsOf(const CellElement* element) {
   const auto* belt =
       As<ConveyorSection>(element) ? element->GetExtension<ParallelDirectionalExtension>() : nullptr;
@@ -63,7 +64,7 @@ void ConveyorSectionViewExtension::SetupHood(CellPosition position, int directio
   _hood = element ? dynamic_cast<KQCellElementView*>(Accessor->MakeElementView(*element, true)) : nullptr;
   if (!_hood) return;
   _hood->ApplyAttributes(element, *Accessor, false);
-  // In front of the pieces that come out from under it, including those in the previous row.
+  // In front of the pieces in this row, which appear from under the hood.
   const int layers = KQBoardFactory::GetNumberOfLayers();
   _hood->HandDisplayLayer("Level_Board_Contents");
   _hood->HandleDisplayOrder(layers + (KQBoardFactory::GetDefaultSize().Y - position.A) * layers);

@@ -5,7 +5,7 @@
 
 class KQCellElementView;
 
-/// Draws a hood over the end of a conveyor belt, where pieces disappear and reappear at the other end.
+/// Draws a hood over the end of a conveyor belt. Pieces that leave the belt at one end reappear at the other.
 class ConveyorSectionViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {

@@ -17,13 +17,13 @@ class ElementAnimatorViewExtension : public ModuleViewExtension {
 
   void AddAnimations(const AnimationGroups& groups, const ElementContainerPtr& container);
   void OnUpdate() override;
-  /// Call it before the view is reused for another element. Running animations then move nothing, but their
-  /// completions still run in time.
+  /// Call it before the view is reused for another element. Running animations then stop moving the view, but
+  /// their completions still run on schedule.
   void Detach(CellElementView& view);
 
  private:
   struct Entry {
-    /// Null once the view shows another element.
+    /// Null after `Detach`.
     Handle<CellElementView> View;
     std::shared_ptr<TransformVectorAnimationQueueController> Queue;
   };

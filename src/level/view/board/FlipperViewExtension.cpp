@@ -4,7 +4,7 @@
 #include "level/rules/obstacles/FlipperObstacle.h"
 #include "level/view/board/KQCellElementView.h"
 
-/// State of one turning plate. Ends with the plate's animation, or at once if that can't be played.
+/// State of one turning plate.
 struct FlipperViewExtension::Flip {
   bool IsOver = false;
   Handle<KQCellElementView> Flipper;
@@ -67,11 +67,11 @@ void FlipperViewExtension::FlipToBack(const FlipperObstacleUpdatePackage& update
         if (!flip->IsOver) flip->SetAlpha(0);
       },
       0.1f);
-  // Afterwards the plate shows its other side.
+  // Selects the idle animation that follows the flip: it shows the plate's other side.
   flipper.AddState(ElementStateOptions::Down);
   const auto end = [this, flip, containers, board = Handle<Transform>(&Parent->GetTransform())] {
     flip->End();
-    // The board may be destroyed first.
+    // The board may be destroyed before the flip ends.
     if (!board) return;
     for (const auto& container : containers) static_cast<BoardView&>(*Accessor).DestroyItem(container, true);
   };

@@ -23,7 +23,7 @@ void HarvestCollectorViewExtension::DoEntranceAnimation(const WatcherPtr& watche
                          container->Reorder(-1);
                          mark();
                        }));
-  // Shown one frame later: the first frame would still show the setup pose.
+  // Shown slightly later, because the first frame would still show the setup pose.
   Accessor->Delay(
       [shown = Handle<CellElementView>(View)] {
         if (shown) shown->SetAlpha(1);

@@ -3,7 +3,7 @@
 #include "level/view/board/CellElementViewExtension.h"
 #include "level/view/board/IElementEntranceExtension.h"
 
-/// Hides harvest collectors until the board's entrance wave, in which they appear.
+/// Hides harvest collectors until the board's entrance wave reaches them.
 class HarvestCollectorViewExtension : public CellElementViewExtension, public IElementEntranceExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {

@@ -73,7 +73,8 @@ void CellAnimatedHintViewExtension::DisableHint() {
   _hintEnable = false;
 }
 
-// Also stops running nudges: they would delay the next movement or pull the pieces back to their old cells.
+// Also stops running nudges, which would otherwise delay the next movement or pull the pieces back to their
+// old cells.
 void CellAnimatedHintViewExtension::HideHintAnimation(const Cells&) {
   ElementCtns.clear();
   for (const Nudge& nudge : std::exchange(_nudges, {})) {

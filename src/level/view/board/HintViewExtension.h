@@ -2,7 +2,7 @@
 
 #include "level/view/board/BoardView.h"
 
-/// Suggests a possible move after a period of inactivity. Subclasses define its appearance.
+/// Suggests a possible move after a period of inactivity. Subclasses define the hint's appearance.
 class HintViewExtension : public BoardViewExtension {
  public:
   using Cells = std::vector<CellContainerPtr>;
@@ -12,7 +12,7 @@ class HintViewExtension : public BoardViewExtension {
   void Clean() override;
   virtual void ShowHintAnimation(const Cells& cells) = 0;
   virtual void HideHintAnimation(const Cells& cells) = 0;
-  /// Seconds without a move before the hint appears.
+  /// Seconds from the start of the hint timer until the hint appears.
   virtual float HintWaitTime() const = 0;
 
   void SetUpPlayerHint(const std::vector<CellPosition>& cells);
@@ -48,12 +48,12 @@ class CellAnimatedHintViewExtension : public HintViewExtension {
     ElementContainerPtr Container;
     Handle<CellElementView> View;
     AnimationGroupPtr Animations;
-    /// Original scale of its renderer.
+    /// Original scale of the piece's renderer.
     Vec3 Scale;
   };
 
   void AnimateElements();
-  /// Returns a nudge without animations if the piece has no view or either piece has no cell.
+  /// Returns an empty nudge if the piece can't be animated.
   Nudge MakeNudge(const ElementContainerPtr& container, const ElementContainerPtr& towards) const;
 
   std::vector<Nudge> _nudges;

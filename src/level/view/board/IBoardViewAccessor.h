@@ -46,7 +46,7 @@ class IBoardViewAccessor {
   virtual CellPosition ProfileToCellPosition(PositionProfile position) const = 0;
   virtual bool AreTheyNeighbors(const CellContainerPtr& one, const CellContainerPtr& two) const = 0;
   virtual CellContainerPtr GetCellContainerAtLocation(std::optional<CellPosition> location) const = 0;
-  /// Appends to the queue of the container's view.
+  /// Appends the groups to the animation queue of the container's view.
   virtual void AddAnimations(const AnimationGroups& groups, const ElementContainerPtr& container) = 0;
   virtual CellElementView* CreateElementViewInContainer(const ElementContainerPtr& container) = 0;
   /// Creates a view that isn't attached to a container yet.

@@ -7,8 +7,8 @@ class IElementEntranceExtension {
  public:
   virtual ~IElementEntranceExtension() = default;
   /// Called when the board is complete. If willEnter is set, DoEntranceAnimation follows; otherwise the
-  /// element is visible at once.
+  /// element must be visible at once.
   virtual void PrepareForEntranceAnimation(const WatcherPtr& watcher, bool willEnter) = 0;
-  /// Plays the animation. Requires a mark of the watcher and gives it at the end.
+  /// Plays the animation. Adds one required mark to the watcher and gives it at the end.
   virtual void DoEntranceAnimation(const WatcherPtr& watcher) = 0;
 };

@@ -264,7 +264,7 @@ void KQBoardView::SpecialDestructionDetermination(const WatcherPtr& watcher,
                                                   const ElementContainerPtr& element) {
   auto* view = KQCellElementView::Of(element);
   if (!view) return;
-  // The third parent of this package is the board event that caused the removal.
+  // Three levels up, above the clear and the hit, is the package that caused the hit, such as a match.
   WatcherPtr cause = watcher;
   for (int step = 0; step < 3 && cause; ++step) cause = cause->GetParent();
   if (cause && !IsMatch(cause->Package.get())) view->IsMarkedForSpecialDestruction = true;

@@ -19,14 +19,14 @@ class PowerupViewExtension;
 class SwapInputSelectionUpdate;
 class TransformElementUpdatePackage;
 
-/// Board view for all match-three games: elements that are formed, transformed, removed, shuffled or covered.
+/// Base of board views for match-three games: elements are formed, transformed, removed, shuffled or covered.
 class MatchThreeBoardView : public BoardView {
  public:
   void AddElementToCell(const ElementContainerPtr& element, const CellContainerPtr& cell,
                         bool silently) override;
   void RemoveElement(const ElementContainerPtr& element) override;
 
-  /// Call it after an element has moved to a cell, which may be covered.
+  /// Call it after moving an element to a cell: elements under an overlay are shown as inactive.
   virtual void AdjustInactivityOnCell(const ElementContainerPtr& element, const CellContainerPtr& cell);
   virtual void AddInactivity(const ElementContainerPtr& element, const CellContainerPtr& cell) {}
   virtual void RemoveInactivity(const ElementContainerPtr& element, const CellContainerPtr& cell) {}
@@ -73,7 +73,7 @@ class KQBoardView : public MatchThreeBoardView {
   /// Null in levels without a HUD.
   HudView* GetActiveHud() const;
   AnimatedDimmer* GetBoardDimmer() const;
-  /// Disables hints while a tutorial uses the board; false enables them again.
+  /// Disables the hints, or enables them again if isActive is false.
   void DisableHints(bool isActive);
 
   // Set by the template.
@@ -85,15 +85,15 @@ class KQBoardView : public MatchThreeBoardView {
   float CascadeTickSpeed = 0.06f;
   std::shared_ptr<ObjectTemplate> PrefabCellCollider;
   Handle<EngineObject> ColliderContainer;
-  /// Shows numbers on elements.
+  /// Template for numbers on elements.
   std::shared_ptr<ObjectTemplate> PrefabTextObject;
 
   BoardExpansiveAnimationsController* BoardExpansiveAnimations = nullptr;
   CascadeViewExtension* CascadeAnimation = nullptr;
   PowerupViewExtension* PowerupAnimation = nullptr;
-  /// Set by a stage that removes delivered pieces itself. Otherwise the board removes them.
+  /// Set by stages that remove or replace delivered pieces themselves. Otherwise the board view does it.
   bool IsAStageCollecting = false;
-  /// Matches in the current turn. Each match has a higher sound than the one before.
+  /// Number of matches in the current turn. Selects the match sound.
   int MatchCounter = 0;
 
  private:

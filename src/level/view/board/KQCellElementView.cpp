@@ -67,7 +67,8 @@ Vec3 KQCellElementView::MiddleOfPicture() const {
   const Skeleton* skeleton = player ? player->GetSkeleton() : nullptr;
   const int bone = skeleton ? skeleton->Data().FindBone("thing") : -1;
   if (bone < 0) return place;
-  // At rest the bone is at the position of the piece, below the centre of the picture.
+  // The picture's centre is at the rig's origin. In the bone's coordinates, that is the negated setup
+  // position.
   const BonePose& rest = skeleton->Data().Bones[static_cast<size_t>(bone)].Setup;
   const Vec2 middle = player->BoneToWorld(bone).Apply({-rest.X, -rest.Y});
   return {middle.X, middle.Y, place.Z};
@@ -338,7 +339,7 @@ void KQCellElementView::PlayAnimationVfx(const SpineAnimationData& data, const s
 
 void KQCellElementView::ClearVFX() {
   for (const auto& [key, effect] : std::exchange(_activeVFXViews, {})) {
-    // The effect may have ended and be in use elsewhere.
+    // The effect may have ended and been reused elsewhere.
     if (effect && effect->Object().Parent() == &Object()) effect->ForceDestroy();
   }
 }

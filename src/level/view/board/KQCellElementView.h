@@ -8,8 +8,8 @@
 class BoneFollower;
 class VFXView;
 
-/// This game's view of one element: a skeleton, or a sprite if the element has no rig. All animations go
-/// through the requests below, so that the same priority rules apply to all of them.
+/// This game's view of one element: a skeleton, or a sprite if the element has no rig. Request animations
+/// through the functions below, which apply the priority rules.
 class KQCellElementView : public CellElementView {
  public:
   static constexpr const char* ClassName = "KQCellElementView";
@@ -44,19 +44,20 @@ class KQCellElementView : public CellElementView {
   /// rules drop the request. Use `SettleOnce` if something waits for it.
   void QueueAnimation(Animation animation, Action completion = {});
   void QueueAnimation(Animation animation, SpineAnimationOverrides overrides, Action completion = {});
-  /// Handled as one request, with the priority of the first animation.
+  /// Plays the animations in sequence, as one request. The priority rules of the first one apply.
   void QueueAnimations(const std::vector<Animation>& animations, Action completion = {});
-  /// An idle animation, repeated while no other one is requested. Each priority has at most one.
+  /// Sets the idle animation for its priority. While no other animation is requested, the idle animation with
+  /// the highest priority is repeated.
   void AddPersistantAnimation(Animation animation, bool immediate);
   void RemovePersistantAnimation(Animation animation, bool immediate);
   /// Plays the first animation and holds its last pose until the second one is requested. Drops other
   /// requests meanwhile.
   void DoFirstWithPauseUntilSecondSpineAnimation(Animation first, Animation second);
-  /// Runs the action once: when it is first called, or else when its last copy is destroyed.
+  /// Returns a callback that runs the action once: when it is first called or, if it is never called, when
+  /// its last copy is destroyed.
   static Action SettleOnce(Action action);
 
-  /// Replaces the current layer or direction state. Returns false if the rig lacks the state or already shows
-  /// it.
+  /// Replaces the current layer or direction state. Returns false if the rig lacks the new state.
   bool AddState(State state);
   bool RemoveState(State state, bool addPersistantIdle);
   static const std::vector<State>& LayeredStates();

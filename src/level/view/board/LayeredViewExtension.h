@@ -20,7 +20,8 @@ class LayeredViewExtension : public CellElementViewExtension {
   bool AreLayersLocked = false;
 
  private:
-  /// Packages may arrive out of order, so the number only decreases until all layers are restored.
+  /// Last number shown. Packages may arrive out of order, so increases are ignored, except when an energizer
+  /// or dispenser is refilled.
   int _previousLayers = std::numeric_limits<int>::max();
 };
 

@@ -30,7 +30,7 @@ const Logger logger("ObstacleViewExtension");
 }  // namespace
 
 ObstacleViewExtension::ObstacleViewExtension() {
-  // Order matters: a package goes to the first handler that fits, so special kinds come first.
+  // Order matters: a package goes to the first handler that fits, so derived package classes come first.
   Packages.On<LineClearCannonDisplayUpdate>(
       [this](const LineClearCannonDisplayUpdate& update, const WatcherPtr&, const Mark&) {
         const auto* view = KQCellElementView::Of(Accessor->GetElementView(update.UniqueId));

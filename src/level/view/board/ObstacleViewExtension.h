@@ -13,7 +13,7 @@ class MatchThreeBoardView;
 class ObstacleViewExtension : public BoardViewExtension {
  public:
   ObstacleViewExtension();
-  /// Seconds for which other updates wait after the element's removal.
+  /// Seconds for which the element's removal delays the updates that follow it.
   static float GetCompletionDelayForItemRemoval(const CellElement* element);
 
  private:
@@ -25,7 +25,7 @@ class ObstacleViewExtension : public BoardViewExtension {
       float duration, const ElementContainerPtr& container, const CellContainer& from,
       const CellContainer& to, int exitDirection, int enterDirection) const;
   void DoGathererCollection(int gathererId, const Mark& mark);
-  /// Lets a finished collector walk off the board, like served customers.
+  /// Lets a finished collector walk off the board.
   void DoHarvestExit(int id);
   void DoColorTransformElement(const GlowingTransformElement& package, const WatcherPtr& watcher,
                                const Mark& mark);

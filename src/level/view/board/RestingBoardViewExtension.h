@@ -2,7 +2,7 @@
 
 #include "level/view/board/BoardView.h"
 
-/// Lets single pieces sway and glint while the player is idle.
+/// Plays the wave animation on random pieces while the board is at rest.
 class RestingBoardViewExtension : public BoardViewExtension {
  public:
   void DoUpdateCycle() override;

@@ -6,7 +6,7 @@ class HintViewExtension;
 class KQCellElementView;
 class SwapUpdatePackage;
 
-/// Shows the player's swap: the two pieces change places, or bounce back if the swap is invalid.
+/// Shows the player's swap: the pieces change places or, if the swap is invalid, one bounces off the other.
 class SwapViewExtension : public BoardViewExtension {
  public:
   /// Disables the animation of invalid swaps while a tutorial waits for a certain move.

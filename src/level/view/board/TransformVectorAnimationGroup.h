@@ -35,7 +35,7 @@ class TransformVectorAnimationGroup {
   void DoAnimationsForTransform(const std::string& key);
   void CompleteAnimationOnKey(const std::string& key) { _activeAnimationByTransform.Remove(key); }
   bool DidFinish() const;
-  /// Stops moving the transforms, which are about to be reused. Times and actions continue.
+  /// Stops moving the transforms, which are about to be reused. The callbacks still run on schedule.
   void Detach();
 
   /// Called once, when the group starts.
@@ -64,7 +64,7 @@ class TransformVectorAnimationQueueController {
   /// Call it once a frame.
   void DoAnimations();
   bool IsDone() const { return !_activeAnimationGroup && _queuedAnimationGroups.empty(); }
-  /// Stops moving the view, which now shows something else. All actions still run in time.
+  /// Stops moving the view, which is about to be reused. The callbacks still run on schedule.
   void Detach();
 
   std::shared_ptr<TransformInformation> Information = std::make_shared<TransformInformation>();

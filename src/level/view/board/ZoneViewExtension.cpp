@@ -17,7 +17,7 @@ bool Contains(const std::vector<int>& borders, int direction) {
   return std::ranges::find(borders, direction) != borders.end();
 }
 
-/// Prefix of the rig's attachments; depends on the kind of zone.
+/// Prefix of the rig's slot names; depends on the kind of zone.
 std::string GetAttachmentPrefix(const CellElement* element) {
   return As<FrostSpread>(element) ? "frost" : As<HarvestZone>(element) ? "honey" : "";
 }
@@ -110,7 +110,7 @@ void ZoneViewExtension::PlayDirectPauseAnimation(const std::string& name, KQCell
   const SpineAnimationBundlePtr playing = adapter.Animation->GetActiveBundle();
   const bool isForming = playing && !playing->AnimationIds.empty() &&
                          playing->AnimationIds.front()->SpineId.starts_with(FormPrefix);
-  // A cell that is still freezing continues; its final shape follows.
+  // A running form animation is played to its end; the new shape follows.
   if (!isForming) adapter.RemoveAllPersistantAnimations();
   adapter.Animation->AddPersistantBundleAtPriority(bundle, 99, !isForming);
 }

@@ -9,7 +9,7 @@ class ZoneViewExtension : public BoardViewExtension {
  public:
   ZoneViewExtension();
 
-  /// Name, in the rigs, of the shape with these borders. Ignores diagonal ones.
+  /// The rigs' name for the shape with these borders. Diagonal borders are ignored.
   static std::string GetLocationString(const std::vector<int>& borders);
   /// Names of the concave corners, such as "TR": the zone continues on both sides of the corner but not in
   /// the diagonal cell.

@@ -16,7 +16,7 @@ namespace {
 using Animation = CharacterAnimationOptions;
 using State = CharacterStateOptions;
 
-// Seconds from the start of the attack; must match the boss's animations.
+// Times from the start of the attack, and durations, in seconds. Must match the boss's animations.
 constexpr float SlapLands = 1;
 constexpr float HandLands = 0.7f, HandSweeps = 1.5f;
 constexpr float GunFires = 0.5f;

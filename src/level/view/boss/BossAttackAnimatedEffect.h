@@ -9,8 +9,8 @@ class BossCharacterView;
 class BossHudStageWindowExtension;
 class KQBoardView;
 
-/// A boss attack: plays the boss's animation and shows the hits; other board updates wait. May be destroyed
-/// as soon as Attack returns.
+/// A boss attack: plays the boss's animation and shows the hits, which delays the board updates that follow.
+/// May be destroyed as soon as `Attack` returns.
 class BossAttackAnimatedEffect {
  public:
   BossAttackAnimatedEffect(BossCharacterView& view, KQBoardView& board, BossHudStageWindowExtension* hud,
@@ -24,7 +24,7 @@ class BossAttackAnimatedEffect {
 
  protected:
   virtual void ProcessAttack() {}
-  /// Overrides call RequireMarks for each mark that they take.
+  /// Overrides must call `RequireMarks(1)` for each `MakeMark`.
   virtual void ProcessHits(const BossAttackUpdatePackage& package, const WatcherPtr& watcher) {}
   static void ShakeBoard(KQBoardView& board);
 

@@ -12,7 +12,7 @@ struct PartLayer {
   const char* Layer;
   int Order;
 };
-/// From back to front. The last layers are in front of the board.
+/// Layers of the boss's parts, from back to front. The last two parts are in front of the board.
 constexpr PartLayer PartLayers[] = {{"Level_Stage_Characters", 2},
                                     {"Level_Stage_Characters", 3},
                                     {"Level_Stage_Overlay", 1},

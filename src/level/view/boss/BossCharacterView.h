@@ -4,8 +4,8 @@
 
 class SkeletonParts;
 
-/// The boss on the stage. Its arms are on separate layers: they reach over the board, and are hidden while it
-/// uses its gun.
+/// The boss on the stage. Its arms are on separate layers, because they reach over the board. They are hidden
+/// unless its attack uses them.
 class BossCharacterView : public KQCustomerView {
  public:
   static constexpr const char* ClassName = "BossCharacterView";

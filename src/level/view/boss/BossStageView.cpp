@@ -132,7 +132,7 @@ void BossStageView::AnimateBossGettingHit(const std::shared_ptr<CellElement>& el
 
 void BossStageView::HandleHealth(int health) {
   if (BossHud) BossHud->HealthView->UpdateHealth(health);
-  // Played when the piece that defeats the boss arrives.
+  // Delays the win animation until the last piece has reached the boss.
   if (health <= 0 && !std::exchange(_hasAnimatedWin, true)) {
     Delay([this, end = BlockSessionEnd()] { AnimatePlayerWin(end); }, Flight);
   }

@@ -45,6 +45,6 @@ class BossStageView : public KQStageView {
 
   std::unique_ptr<DeliverItemToStageExtension> _delivery;
   bool _hasAnimatedWin = false;
-  /// The stun is shown when the slow health bar has stopped.
+  /// A stun is pending: it is shown when the slow health bar has stopped.
   bool _shouldAnimateBossStun = false;
 };

@@ -21,7 +21,7 @@ struct ElementKeyImage {
   }
 };
 
-/// The images of a category, in the order of the template.
+/// Images for the element sets of one category, in the order of the template.
 template <class T>
 class ElementSetImageAssociativity {
  public:
@@ -43,7 +43,7 @@ class ElementSetImageAssociativity {
     }
     return images;
   }
-  /// Image of the set itself, or else of the last more general set in the list.
+  /// Image of the set itself or, without one, of the last listed set that contains it. Null if there is none.
   T GetClosestSprite(const ElementSet& set) const {
     if (const T* exact = Images.Find(set); exact && *exact) return *exact;
     T closest{};

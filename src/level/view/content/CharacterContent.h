@@ -16,7 +16,7 @@ struct CharacterData {
   }
 };
 
-/// Characters by id, for templates.
+/// Characters by id.
 class CharacterContent : public PrefabContent {
  public:
   static constexpr const char* ClassName = "CharacterContent";

@@ -9,7 +9,7 @@
 class RequiredLevelDataProfile;
 
 /// Central access to designers' content: pictures of elements and presets, backgrounds, skeletons, panels.
-/// Persists across scenes and holds the content packs of the active scene.
+/// Persists across scenes and loads the content packs that each scene needs.
 class ContentAccessor : public Component {
  public:
   static constexpr const char* ClassName = "ContentAccessor";

@@ -24,7 +24,7 @@ class LevelBackgroundContent : public GenericImageContent {
   static constexpr const char* ClassName = "LevelBackgroundContent";
 };
 
-/// Banners with the level's objective, by the key of its mode.
+/// Pictures for the objective's banner, by the id of the level's setup.
 class LevelObjectiveBannerContent : public Component {
  public:
   static constexpr const char* ClassName = "LevelObjectiveBannerContent";

@@ -11,7 +11,7 @@
 
 namespace {
 const Logger logger("BoardCenterBigWordsHudView");
-// Key of the sound. Followed by the tier, it is also the key of the text.
+// Key of the sound. With the tier appended, also the key of the text.
 const std::string BigMatchKey = "game_big_match";
 }  // namespace
 

@@ -39,7 +39,7 @@ class YouWinBigWordsView : public BoardCenterBigWordsView {
   void Display(const std::string& text, Action completion) override;
 };
 
-/// Shows big words one after the other. A package that requests a word is held until the word appears.
+/// Shows big words one after the other. A package that requests a word isn't complete until the word appears.
 class BoardCenterBigWordsHudView : public Component {
  public:
   static constexpr const char* ClassName = "BoardCenterBigWordsHudView";
@@ -53,14 +53,14 @@ class BoardCenterBigWordsHudView : public Component {
   };
   static constexpr int NoTier = -1;
 
-  /// Objects with a `BoardCenterBigWordsView`, by type name.
+  /// Objects with a `BoardCenterBigWordsView`, by the name of their `BigWordType`.
   SerializedEngineObjectDictionary BigWords;
   std::deque<BigWordsDisplayData> Queue;
 
   /// level: number of consecutive matches.
   static int DetermineTier(int level);
   void ShowBigWordType(BigWordType type, const WatcherPtr& watcher, Action onAppearance = nullptr);
-  /// For small matches there is no word, and the watcher isn't used.
+  /// Does nothing below the first tier, or if the package suppresses the animation.
   void ShowBigMatchWords(const BigMatchFeedbackPackage& package, const WatcherPtr& watcher);
 
   void Describe(Fields& fields) override;

@@ -18,7 +18,7 @@ class MissionsLevelProgressSummary;
 struct ContinueGameInput {
   /// Null if no moves are offered.
   std::shared_ptr<const Product> Plus5MovesProduct;
-  /// Missing pieces for each goal: a picture, which may be null, and the number.
+  /// Open goals: a picture, which may be null, and the number of missing pieces or the boss's health.
   std::vector<std::pair<std::shared_ptr<::Sprite>, int>> Leftover;
   /// Warns that a loss also resets the levels already won in this shop.
   bool NeedsShopWarning = false;
@@ -26,9 +26,9 @@ struct ContinueGameInput {
   std::shared_ptr<const MissionsLevelProgressSummary> MissionsSummary;
   /// Optional. Its effects pause while the popup is open.
   Handle<IBoosterAttentionEffectsController> Controller;
-  /// Optional. Area of the customers, which isn't dimmed.
+  /// Optional. Area of the customers or the boss, which isn't dimmed.
   Handle<RectTransform> Stage;
-  /// Number of times that the moves ran out in this play. Determines the price.
+  /// Number of times that the moves ran out in this play. Affects the price.
   int NumberOfOutOfMovesAttempts = 0;
   OrderedMap<std::string, float> PricingConsiderations;
 };

@@ -21,7 +21,7 @@ void GameStartView::DoGameStart(const WatcherPtr& watcher, std::function<void()>
       if (tutorial) TutorialViewManager::AttemptToTriggerTutorial(tutorial);
       mark();
     };
-    // The tutorial dims the screen, so the moves that the player paid for are shown first.
+    // The tutorial dims the screen, so the added moves are shown first.
     if (isCounting && tutorial &&
         TutorialViewManager::WillTriggerTutorial(tutorial->TriggerPoint, tutorial->Concept,
                                                  tutorial->LevelConditionalData.get())) {

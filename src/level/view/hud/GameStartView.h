@@ -6,18 +6,18 @@
 class HudView;
 class LevelTutorialTriggerExecutionData;
 
-/// Plays the start of a level: the objective's banner, moves added by boosters, and the tutorial. Holds the
-/// package until all of it is done.
+/// Plays the start of a level: the objective's banner, moves added by boosters, and the tutorial.
 class GameStartView {
  public:
   explicit GameStartView(HudView& hud) : _hudView(&hud) {}
-  /// Gives the mark when the start is complete, or when the HUD is removed.
+  /// Gives the mark when the tutorial starts or, without a tutorial, after the banner. Also gives it if the
+  /// HUD is removed.
   void DoGameStart(const WatcherPtr& watcher, std::function<void()> mark) const;
 
  private:
-  /// Returns whether moves are being added now.
+  /// Shows the moves added by boosters. Returns whether there are any.
   bool ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const;
-  /// Returns null if the level has none.
+  /// Returns null if there is none.
   std::shared_ptr<LevelTutorialTriggerExecutionData> FindTutorial(
       const BaseUpdatePackageWatcher& watcher) const;
   Handle<HudView> _hudView;

@@ -12,7 +12,7 @@
 #include "level/view/hud/StarsHudView.h"
 #include "presentation/popups/AnimatedDimmer.h"
 
-/// The parts of the HUD, placed by its template on one of the level's canvases.
+/// Component of the HUD's canvas. Holds the parts of the HUD.
 class GeneralHudOverlayExtensionView : public Component {
  public:
   static constexpr const char* ClassName = "GeneralHudOverlayExtensionView";
@@ -26,7 +26,7 @@ class GeneralHudOverlayExtensionView : public Component {
   Handle<BoardCenterBigWordsHudView> BigWordsHud;
   Handle<ConfettiView> Confetti;
   Handle<ObjectiveBannerView> ObjectiveBanner;
-  /// Area of the customers or the boss; parent of their windows.
+  /// Area of the customers or the boss. The out-of-moves popup doesn't dim it.
   Handle<RectTransform> Stage;
   /// Right edge of the HUD.
   Handle<Transform> RightBorder;
@@ -39,14 +39,14 @@ class GeneralHudOverlayExtensionView : public Component {
   void RespondToMovesUpdate(int moves);
   /// Shows that a booster raised the number of remaining moves to `moves`.
   void ShowPlusBooster(int moves);
-  /// The player has made a move. Leaving the level then costs a life.
+  /// The player has made a move, so leaving the level may cost a life.
   bool HasMoved() const { return _hasMoved; }
   void GameWon() { _gameHasBeenWon = true; }
   Vec2 GetRightBorderPosition() const { return RightBorder ? RightBorder->Position().XY() : Vec2(); }
 
  protected:
   void OnFirstFrame() override;
-  /// Creates the boosters once their pictures are loaded.
+  /// Creates the booster buttons once their pictures are loaded.
   void OnFrame() override;
 
  private:

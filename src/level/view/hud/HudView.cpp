@@ -109,7 +109,7 @@ std::shared_ptr<Sprite> FindPicture(const CustomerLimitCheckMechanic::Progress& 
   const ContentAccessor* contents = ContentAccessor::Instance();
   if (!contents) return nullptr;
   auto* elements = contents->GetContent<ElementPresetIconContent>();
-  // A boss level's goal has no pieces, so there is no picture.
+  // A boss level's goal has no pieces, so the boss's picture is used.
   auto picture = elements && !missing.Set.Options().empty()
                      ? elements->GetSpriteForElementSet(missing.Set, true)
                      : nullptr;
@@ -121,7 +121,7 @@ std::shared_ptr<Sprite> FindPicture(const CustomerLimitCheckMechanic::Progress& 
 }  // namespace
 
 void HudView::ShowLimitReached(const LimitReachedUpdate& limit) {
-  // Replays don't ask, because the recording contains the player's answer.
+  // Replays don't offer more moves, because the recording contains the player's answer.
   if (IsAnInstantReplay) return;
   ContinueGameInput input;
   if (const auto* characters = As<KQCharacterLimitReachedUpdate>(&limit)) {

@@ -22,7 +22,7 @@ class HudView : public ModuleView, public ICanvasUser {
   bool IsAnInstantReplay = false;
   /// For tutorials: the next booster is free.
   bool AllowFakeBoosterUsage = false;
-  /// For tutorials: disables the pause button.
+  /// For tutorials: disables the pause button and, unless `AllowFakeBoosterUsage` is set, the boosters.
   bool IsTutorialActive = false;
 
   /// The level waits until the HUD has its data.
@@ -35,7 +35,7 @@ class HudView : public ModuleView, public ICanvasUser {
   Vec2 GetRightBorderPosition() const;
   /// Skips intermediate numbers of moves from now on.
   void LetMovesHudKnowToTurnOffQueue();
-  /// Takes one move off the counter. The sound's pitch rises with the number.
+  /// Takes one move off the counter. number: index of the move; selects the sound.
   void LetOneMoveLeave(int number);
   /// Flies a detached element view to the cell and returns it to its pool.
   void DeliverPowerupToBoardFromMoveCounter(const std::shared_ptr<CellContainer>& cell,

@@ -8,7 +8,7 @@ class IBoosterAttentionEffectsController {
   // No effect before `EnableBoosterAttentionEffects`.
   virtual void StartAllBoosterAttentionEffectsForLevel() = 0;
   virtual void StopAllBoosterAttentionEffectsForLevel() = 0;
-  /// Enables the effects.
+  /// Enables the effects and starts them.
   virtual void EnableBoosterAttentionEffects() = 0;
   /// Lets all buttons forget their selection requests.
   virtual void ClearSends() = 0;

@@ -123,7 +123,7 @@ void MidGameBoosterView::ToggleBooster(bool isOn) {
 void MidGameBoosterView::AttemptSelectionOfBooster() {
   if (!_bar) return;
   _bar->StopAllBoosterAttentionEffectsForLevel();
-  // The level selected the booster itself; the button only follows.
+  // The level has already selected the booster, so no request is needed.
   if (DidSendSelection) return;
   const bool isAvailable = _isUnlimitedActive || _playerRequiredTutorialIsActive ||
                            _player->BoosterInventoryModule.IsBoosterAvailableForSelection(Id);

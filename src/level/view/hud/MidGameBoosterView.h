@@ -38,16 +38,16 @@ class MidGameBoosterView : public Component {
   Handle<Animator> EffectsAnimator, AmountIncreaseAnimator;
   /// Seconds between a purchase and the effect on the counter.
   float AmountIncreaseVFXDelay = 0.3f;
-  /// The level has a selection of this booster that was neither used nor cancelled.
+  /// The selection of this booster is pending or active in the level.
   bool DidSendSelection = false;
 
   void Describe(Fields& fields) override;
-  /// The player must outlive the button.
+  /// `player` must outlive the button.
   void Initialize(const std::string& id, std::shared_ptr<Sprite> icon, PlayerManager& player, bool isLocked,
                   IBoosterAttentionEffectsController& bar);
   void ShowUnlock(const std::string& text);
   bool IsLocked() const { return _isLocked; }
-  /// Disabling also clears a selection request that the level never answered.
+  /// Disabling also clears a selection request that the level hasn't answered.
   void SetInteractable(bool isInteractable);
 
   void Select();

@@ -19,7 +19,7 @@ class MidGameBoostersHudView : public Component, public IBoosterAttentionEffects
   Handle<EngineObject> BoosterContainer;
   /// Optional. Asks the player to tap a piece while a booster is selected.
   Handle<EngineObject> TapHint;
-  /// Seconds between two buttons.
+  /// Seconds between the effects of two buttons.
   float BoosterInGameAttentionDelayBetweenBoosters = 0.06f;
 
   void Describe(Fields& fields) override;

@@ -76,7 +76,7 @@ void MovesHudView::HandleStateExit(int state) {
     Play(next);
   };
   if (state == StatePlayMove) {
-    // The animator continues with the second half by itself.
+    // The animator starts `StatePlayEnd` by itself.
     if (_nextMoveCount != _visibleMoveCount) UpdateVisual(_nextMoveCount);
   } else if (state == StatePlayEnd) {
     if (_nextMoveCount != _visibleMoveCount) return goOn(StatePlayMove);

@@ -22,9 +22,9 @@ class MovesHudView : public Component {
 
   void Describe(Fields& fields) override;
   void UpdateMoves(int moves);
-  /// Counts up by five, one move at a time. `moves` is the new total, which the next UpdateMoves confirms.
+  /// Counts up by five, one move at a time. `moves` is the new total.
   void ShowPlusBooster(int moves);
-  /// Takes one move before the level reports it.
+  /// Takes one move off the counter before the level reports it.
   void TakeOne() { UpdateMoves(std::max(0, _nextMoveCount - 1)); }
   /// Skips intermediate numbers from now on.
   void TurnOffMovesUpdateQueue() { _queueIsActive = false; }

@@ -96,7 +96,7 @@ void ScoreHudView::AttemptScoreAnimation() {
 
 void ScoreHudView::ApplyStateToDigit(DigitHudView& digit, int state) {
   if (state == StatePlay) return digit.ChangeDigitToNextValue();
-  // Ignores the end of the idle state, which is also reported when a flip starts.
+  // A flip has just started: this is the exit of the idle state.
   if (!digit.NextValue.empty()) return;
   digit.IsPlaying = false;
   if (AreAnyDigitsPlaying()) return;

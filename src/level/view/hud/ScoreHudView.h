@@ -29,7 +29,7 @@ class ScoreHudView : public Component {
   int NumberOfDigits = 9;
   std::shared_ptr<ObjectTemplate> PrefabDigitPanel;
   Handle<EngineObject> DigitArea;
-  /// Counts in steps of one.
+  /// If set, the score counts in steps of one.
   bool ShouldTickByOne = false;
 
   void Describe(Fields& fields) override;

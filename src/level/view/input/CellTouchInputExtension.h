@@ -29,8 +29,8 @@ class CellTouchInputExtension : public InputExtension {
   Vec2 _lastPlace;
 };
 
-/// This game's touch input. Touches count while no update is being shown. A touch that starts slightly too
-/// early counts later if the same piece is still there. Popups cancel touches.
+/// This game's touch input. New touches are ignored while updates are shown. If the finger is still down
+/// afterwards and the touched piece is still there, the touch counts from then on. Popups cancel touches.
 class KQCellTouchInputExtension : public CellTouchInputExtension {
  public:
   explicit KQCellTouchInputExtension(LevelViewController* controller);

@@ -13,11 +13,11 @@ class DevicePlatform {
   virtual bool HasTouchPosition() const = 0;
 };
 
-/// The mouse, while its button is pressed. Touches on canvases are excluded.
+/// The first touch that no canvas handles: a finger, or the mouse while its button is pressed.
 class DesktopPlatform : public DevicePlatform {
  public:
   TouchState GetTouchState() const override;
-  /// Last known position while the button isn't pressed.
+  /// Returns the last known position if there is no touch.
   Vec2 GetTouchPosition() const override;
   bool HasTouchPosition() const override;
 

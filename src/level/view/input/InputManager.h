@@ -19,7 +19,7 @@ class InputExtension {
     Platform = &platform;
     SceneCamera = camera;
   }
-  /// Called once a frame, except while the game is frozen.
+  /// Called once a frame, except while the time scale is 0.
   virtual void Update() = 0;
   /// callbacks must outlive the extension or be detached first.
   void AttachCallbacks(ILevelSessionCallbacks* callbacks) { Callback = callbacks; }

@@ -13,7 +13,7 @@ class LevelCommandInputExtension : public InputExtension {
   void Update() override {}
 
  protected:
-  /// Returns true without a session or an id.
+  /// Returns true if there is no session or the id is empty.
   bool IsSequenceActive(const std::string& id) const;
 };
 
@@ -35,7 +35,7 @@ class MidGameBoosterSelectionInputExtension : public LevelCommandInputExtension 
   bool SendMidGameBoosterSelection(const std::string& boosterId);
 };
 
-/// Debug command: wins or loses the level at once. Commands wait until the level takes them.
+/// Debug commands: end the level or remove moves. They wait until the level takes them.
 class LevelCheatInputExtension : public LevelCommandInputExtension {
  public:
   /// Commands are taken only while this sequence runs; empty: always.
@@ -53,7 +53,7 @@ class QuitGameInputExtension : public LevelCommandInputExtension {
   /// Sequence during which the level can be left; empty: always.
   std::string RequiredSequenceForPauseMenu;
 
-  /// During a cascade the request waits for its end. It is dropped if the level ends first.
+  /// Waits until the level can be left. The request is dropped if the out-of-moves offer opens first.
   void RequestQuitGame() { _isWanted = true; }
   void Update() override;
   bool IsAllowedToShowPauseMenu() const { return IsSequenceActive(RequiredSequenceForPauseMenu); }

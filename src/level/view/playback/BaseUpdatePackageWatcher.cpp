@@ -43,10 +43,13 @@ void BaseUpdatePackageWatcher::Next() {
 std::function<void()> BaseUpdatePackageWatcher::MakeMark() {
   struct Mark {
     WatcherPtr Watcher;
-    explicit Mark(WatcherPtr watcher) : Watcher(std::move(watcher)) {}
+    explicit Mark(WatcherPtr watcher) : Watcher(std::move(watcher)) { ++Watcher->_claimedMarks; }
     ~Mark() { Give(); }
     void Give() {
-      if (const WatcherPtr watcher = std::exchange(Watcher, nullptr)) watcher->MarkCompleted();
+      const WatcherPtr watcher = std::exchange(Watcher, nullptr);
+      if (!watcher) return;
+      --watcher->_claimedMarks;
+      watcher->MarkCompleted();
     }
   };
   return [mark = std::make_shared<Mark>(shared_from_this())] { mark->Give(); };

@@ -7,10 +7,9 @@
 #include "level/engine/session/UpdatePackage.h"
 
 class BaseUpdatePackageWatcher;
-/// Kept by views that still have to give a mark. May outlive the level's views.
 using WatcherPtr = std::shared_ptr<BaseUpdatePackageWatcher>;
 
-/// Interface of the queue that owns the watchers.
+/// Interface of PackageController for the watchers.
 class IUpdateWatcherResponder {
  public:
   virtual ~IUpdateWatcherResponder() = default;
@@ -18,8 +17,8 @@ class IUpdateWatcherResponder {
   virtual void DoDelayAction(std::function<void()> action, float time) = 0;
 };
 
-/// Tracks the playback of a package. Every view that accepts the package must give one mark. A view that
-/// plays several animations calls `RequireMarks` first and gives one mark at the end of each.
+/// Tracks the playback of a package, which ends after a number of marks (calls of `MarkCompleted`): one for
+/// each view that accepts the package, plus those added by `RequireMarks`.
 class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdatePackageWatcher> {
  public:
   using PackagePtr = std::shared_ptr<const BaseUpdatePackage>;
@@ -36,9 +35,13 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
   virtual void Next();
 
   void RequireMarks(int more) { RequiredNumberOfMarksForCompletion += more; }
-  /// Returns a function that gives one mark: when it is called, or when its last copy is destroyed uncalled.
-  /// For completions of animations that may never run.
+  /// Returns a callback that gives one mark when it is first called or, if it is never called, when its last
+  /// copy is destroyed.
   std::function<void()> MakeMark();
+  /// Marks that are still required, except those that functions of `MakeMark` will give.
+  int CountUnclaimedMarks() const {
+    return RequiredNumberOfMarksForCompletion - CurrentNumberOfMarksForCompletion - _claimedMarks;
+  }
   template <class T>
   const T* PackageAs() const {
     return As<T>(Package.get());
@@ -57,6 +60,9 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
 
  protected:
   void Complete();
+
+ private:
+  int _claimedMarks = 0;
 };
 
 /// Tracks a package with nested packages: first its own playback, then that of the nested ones in parallel.

@@ -16,7 +16,7 @@ struct CanvasContainer {
 
 /// An addition to a canvas: an object of the scene, or a template.
 struct CanvasExtensionOption {
-  /// Kind of session that has this addition; empty: all.
+  /// Id of the level's setup; empty: all levels.
   std::string SessionType;
   std::string HudType;
   Handle<EngineObject> Instance;
@@ -24,7 +24,7 @@ struct CanvasExtensionOption {
   void Describe(Fields& fields);
 };
 
-/// Adds objects to the canvases, depending on the kind of session. A setting of the level scene's builder.
+/// Adds objects to the canvases, depending on the kind of session. A setting of `LevelViewBuilder`.
 class CanvasExtender : public Describable {
  public:
   void Describe(Fields& fields) override;

@@ -13,10 +13,10 @@ class IControllerAccessor {
   virtual ~IControllerAccessor() = default;
   virtual RunningRoutine RunCoroutine(Routine routine) = 0;
   virtual float ActiveSpeedMultiplier() const = 0;
-  // A finished level's result isn't shown while blocks are open.
+  // The level's result isn't shown until each increment has been matched by a decrement.
   virtual void IncrementSessionEndBlock() = 0;
   virtual void DecrementSessionEndBlock() = 0;
-  /// The session, for sending messages. Null until it has started.
+  /// Returns the level's session, or null if it hasn't been created yet.
   virtual ILevelSessionAccessor* GetCallbacks() const = 0;
   virtual const std::vector<ModuleView*>& GetViews() const = 0;
   virtual void RemoveView(ModuleView& view) = 0;

@@ -39,7 +39,7 @@ BoardView* KQViewController::GenerateBoardView() {
 }
 
 void KQViewController::DoUpdate(const WatcherPtr& watcher) {
-  // A new package means that the session continued, so its next block is a new one.
+  // A new package means that the session has continued. Its next input block needs a new exit message.
   _hasReleasedInput = false;
   if (const auto* summary = watcher->PackageAs<GameSummaryUpdate>()) {
     _savedSummary = std::shared_ptr<const GameSummaryUpdate>(watcher->Package, summary);
@@ -53,7 +53,7 @@ void KQViewController::DoUpdate(const WatcherPtr& watcher) {
 }
 
 void KQViewController::AccelerateCelebration() {
-  // Accelerates, because many remaining moves would take too long.
+  // The game speeds up over time, because a celebration with many remaining moves would take too long.
   constexpr double perSecond = 0.16, fastest = 2;
   const double elapsed = GetEngine().Time().UnscaledNow - *_celebrationStart;
   GetEngine().SetTimeScale(static_cast<float>(std::min(1 + elapsed * perSecond, fastest)));
@@ -69,11 +69,13 @@ void KQViewController::OnDestroy() {
 }
 
 void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) {
-  // Reads the block before the list: all packages that were sent before a visible block are then in the list.
+  // Read the block before the list of pending packages: packages that were sent before the block are then
+  // already in the list.
   const bool isBlocking =
       Contains(callbacks.GetCallbacks().GetAllActiveSequenceIDs(), KQLevelSession::SequenceBlockInput);
   if (!isBlocking) _hasReleasedInput = false;
-  // A second exit message would stay in the session's queue and end the next block too early.
+  // A second exit message might reach the session only during its next input block, and end that block too
+  // early.
   if (!isBlocking || _hasReleasedInput || GetUpdater()->HasPackagesForPickup()) return;
   _hasReleasedInput = true;
   callbacks.GetCallbacks().ExitSequenceOnlyIfActiveNow(KQLevelSession::SequenceBlockInput);
@@ -82,7 +84,7 @@ void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callback
 bool KQViewController::AttemptToCloseSession(ILevelSessionAccessor& callbacks) {
   const std::vector<std::string> active = callbacks.GetCallbacks().GetAllActiveSequenceIDs();
   if (!active.empty()) _hasSeenSequences = true;
-  // A session that hasn't run its first cycle has no sequences either.
+  // There are also no active sequences before the session's first cycle.
   if (!_hasSeenSequences || (!active.empty() && !Contains(active, KQLevelSession::SequenceComplete)))
     return false;
   callbacks.GetCallbacks().ExitSequence(KQLevelSession::SequenceComplete);

@@ -24,16 +24,16 @@ class KQViewController : public LevelViewController {
   bool CloseDisplay(ILevelSessionAccessor& callbacks) override;
 
   void SetFactory(std::shared_ptr<BoardFactory> factory) { Factory = std::move(factory); }
-  /// Creates the board view from its template, to be added as the first view. Null if the template has none.
+  /// Creates the board view from its template. Returns null if there is no template, or no BoardView in it.
   BoardView* GenerateBoardView();
 
   std::shared_ptr<ObjectTemplate> PrefabBoardView;
-  /// Set by the scene after the result was saved in the player's progress.
+  /// Set by the scene after it has processed the end of the session.
   bool HaveResultsBeenRecorded = false;
   std::shared_ptr<BoardFactory> Factory;
-  /// Sent just before the result opens. Views end their celebrations.
+  /// Sent just before the result opens, so that views can end their celebrations.
   Signal<> ResultIsOpening;
-  /// Opens the popup for a won or lost level. Set by the scene.
+  /// Shows the level's result. Set by the scene.
   std::function<void(const GameSummaryUpdate& summary, ILevelSessionAccessor& session)> DisplayResult;
 
  protected:
@@ -44,9 +44,9 @@ class KQViewController : public LevelViewController {
   void EndCelebration();
   void WatchForStalls();
 
-  /// Start of the win celebration, in unscaled time. Empty while the level isn't won.
+  /// Start of the running win celebration, in unscaled time. Empty if there is none.
   std::optional<double> _celebrationStart;
-  /// The session was unblocked and hasn't sent a package since.
+  /// An exit message was already sent for the current input block.
   bool _hasReleasedInput = false;
   bool _hasSeenSequences = false;
   bool _waitingOnStuck = false;

@@ -45,15 +45,17 @@ void LevelViewController::DoUpdate(const WatcherPtr& watcher) {
     watcher->MarkCompleted();
     return;
   }
-  // Before the views start: a view that gives its mark at once would otherwise complete the package.
+  // Set before any view starts: otherwise a view that gives its mark at once would complete the package.
   watcher->RequireMarks(static_cast<int>(accepting.size()) - 1);
   for (ModuleView* view : accepting) {
+    const int unclaimed = watcher->CountUnclaimedMarks();
     try {
       view->DoUpdate(watcher);
     } catch (const std::exception& error) {
-      // The package is skipped, because waiting for it would block the level forever.
+      // The package is skipped, because waiting for it would block the level forever. Functions of
+      // `MakeMark` give their marks even after a failure.
       logger.Error("{} could not show a package: {}", view->Object().Path(), error.what());
-      watcher->MarkCompleted();
+      if (watcher->CountUnclaimedMarks() >= unclaimed) watcher->MarkCompleted();
     }
   }
 }

@@ -23,15 +23,17 @@ class LevelViewController : public Component, public IPackageControllerResponder
   void RemoveView(ModuleView& view) override;
 
   virtual void DoUpdateCycle();
-  /// Called every frame while nothing is playing and all views are ready.
+  /// Called in every frame in which `IsBlocked` is false.
   virtual void AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) = 0;
-  /// Called every frame once the views are ready, until it returns true.
+  /// Called every frame while `IsReady` is true, until it returns true.
   virtual bool AttemptToCloseSession(ILevelSessionAccessor& callbacks) = 0;
-  /// Called every frame while nothing is playing and no block is open, until it returns true.
+  /// Called in every frame in which `IsBlocked` is false and no session-end block remains, until it returns
+  /// true.
   virtual bool CloseDisplay(ILevelSessionAccessor& callbacks) = 0;
   virtual void AddView(ModuleView& view);
 
-  /// True before the start and while updates are shown or paused. Touches can't begin then.
+  /// True before the start, and while updates are shown or paused. New touches aren't sent to the session
+  /// then.
   bool IsBlocked() const;
   bool IsReady() const;
   /// Call it before adding views.

@@ -15,7 +15,8 @@
 class LevelViewController;
 class ModuleViewExtension;
 
-/// Handlers by package class. They define which packages a view accepts.
+/// Package handlers, by package class. By default, a view or extension accepts the packages that have a
+/// handler.
 class PackageHandlers {
  public:
   /// Gives the watcher one mark when it is called, or else when its last copy is destroyed.
@@ -62,14 +63,14 @@ class IModuleView {
   using Action = std::function<void()>;
   virtual ~IModuleView() = default;
 
-  /// Runs the action after the time, which is scaled by the controller's speed. Cancelled when the view is
-  /// destroyed.
+  /// Runs the action after this time, multiplied by the controller's speed factor. Cancelled if the view is
+  /// deactivated or destroyed.
   virtual void Delay(Action action, float time) = 0;
   virtual RunningRoutine RunCoroutine(Routine routine) = 0;
   virtual IControllerAccessor* GetAccessor() const = 0;
   virtual Transform& GetTransform() const = 0;
   virtual void ClearTransform(Transform& transform) = 0;
-  /// Moves the item in a straight line, then waits and runs the action. For `RunCoroutine`.
+  /// Moves the item in a straight line, then waits and runs the action. Pass it to `RunCoroutine`.
   virtual Routine MoveAndDestroyItemAnimation(Handle<Transform> item, Vec3 toPosition, float duration,
                                               float delayBeforeDestroy, Action onDestroyAction) = 0;
   virtual ModuleViewExtension* FindExtension(std::type_index extensionClass) const = 0;
@@ -80,15 +81,14 @@ class IModuleView {
   }
 };
 
-/// Base of views that place objects on the level's canvases.
+/// Interface of views that use the objects added by `CanvasExtender`.
 class ICanvasUser {
  public:
   virtual ~ICanvasUser() = default;
   virtual void ApplyCanvasExtensions(const std::vector<Handle<RectTransform>>& extensions) = 0;
 };
 
-/// Part of a view that handles some of its packages. Offered packages before the view itself. Owned by the
-/// view.
+/// Part of a view, and owned by it. Packages are offered to the extensions before the view itself.
 class ModuleViewExtension {
  public:
   virtual ~ModuleViewExtension() = default;
@@ -109,8 +109,8 @@ class ModuleViewExtension {
   PackageHandlers Packages;
 };
 
-/// Base of everything that shows packages: the board, the HUD, the stage. A package goes to the first
-/// extension that accepts it, in the order of their addition, or else to the view itself.
+/// Base of the level's views, such as the board, the HUD and the stage. A package goes to the first extension
+/// that accepts it, in the order of their addition, or else to the view itself.
 class ModuleView : public Component, public IModuleView {
  public:
   ~ModuleView() override;

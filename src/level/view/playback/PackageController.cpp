@@ -17,7 +17,8 @@ void PackageController::SearchForNewPackages() {
 }
 
 void PackageController::CheckQueue() {
-  // The next package always starts in the frame after the last mark, whether a coroutine or a view gave it.
+  // The next package starts one frame after the last mark at the earliest, no matter whether a coroutine or a
+  // view gave the mark.
   if (ActivePackage && (!ActivePackage->IsMarkedForCompletion ||
                         ActivePackage->CompletedInFrame == Engine::Current().Time().FrameNumber)) {
     return;

@@ -38,12 +38,12 @@ class PackageController : public IUpdateWatcherResponder,
   WatcherPtr ActivePackage;
   std::deque<WatcherPtr> PackageQueue;
   std::deque<WatcherPtr> ReadyToUpdateQueue;
-  /// Source of the packages. Null until the scene has started the session.
+  /// Source of the packages. Null until the scene has created the session.
   std::shared_ptr<LevelViewUpdateResponder> Updater;
   bool PauseSearchForNewPackages = false;
   bool PauseUpdateDequeuing = false;
   bool PauseUpdatePlaying = false;
-  /// Factor for all delays and durations.
+  /// Factor for delays and durations in the views. Smaller values are faster.
   float SpeedMultiplier = 1;
   /// Sent when a top-level package starts.
   Signal<> DequeueResponse;

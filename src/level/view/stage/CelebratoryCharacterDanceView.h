@@ -10,7 +10,6 @@ class CelebratoryCharacterDanceView : public SimpleSpineView {
 
   /// The action runs when the character has entered.
   void DoCelebrationDance(Action onEnterAnimCompletionAction);
-  /// Stops after the current loop.
   void StopCelebrationDance();
 
  protected:

@@ -13,7 +13,7 @@ class CollectionCharacterView : public KQCustomerView {
   void RefreshPlacementIdle() override;
 };
 
-/// The collector's part of the HUD: the missing pieces are shown above the character.
+/// The collecting character's part of the HUD: its position and its order.
 class CollectionHudStageWindowExtension : public Component {
  public:
   static constexpr const char* ClassName = "CollectionHudStageWindowExtension";

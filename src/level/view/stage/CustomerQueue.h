@@ -12,7 +12,7 @@ class CustomerQueue {
   using CustomerPtr = std::shared_ptr<const Customer>;
 
   void Enqueue(CustomerPtr customer) { _list.push_back(std::move(customer)); }
-  /// The queue must not be empty; the same holds for `Peek`.
+  /// `Dequeue` and `Peek` require a non-empty queue.
   CustomerPtr Dequeue() {
     CustomerPtr first = std::move(_list.front());
     _list.pop_front();

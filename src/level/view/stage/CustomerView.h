@@ -8,8 +8,7 @@
 #include "level/match3/stages/CustomerPresetsProfile.h"
 #include "presentation/animation/IDisplayAdapter.h"
 
-/// A character on the stage: its place and its movement. Created by the stage's extension when the character
-/// enters. Subclassed by the game.
+/// A character on the stage: its place and its movement. Subclassed by the game.
 class CustomerView : public Component {
  public:
   using Action = std::function<void()>;

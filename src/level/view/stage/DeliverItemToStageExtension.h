@@ -12,8 +12,8 @@ class CellElementView;
 class CustomerView;
 class MatchThreeBoardView;
 
-/// Removes delivered pieces from the board and passes a view of each to the stage, which flies it to the
-/// customer. Owned by the stage, which sets the three callbacks.
+/// Updates the board after deliveries, and creates a view of each piece that flies to its customer. The owner
+/// sets the three callbacks.
 class DeliverItemToStageExtension {
  public:
   using Package = ItemDeliveryUpdatePackage;
@@ -29,7 +29,7 @@ class DeliverItemToStageExtension {
   virtual ~DeliverItemToStageExtension() = default;
 
   virtual void HandleDeliveryUpdate(const PackagePtr& package, bool overrideHideAnimation);
-  // Delays of special elements, in seconds.
+  // Hooks for special elements. Delays are in seconds.
   virtual float DelayBeforeCreationOfDeliveryElement(const CellElement* element) const { return 0; }
   virtual bool ShouldHideClearForElement(const CellElement* element, bool shouldHide) const {
     return shouldHide;

@@ -15,10 +15,10 @@ class OrderBubbleView : public Component {
   void AddOrder(const std::shared_ptr<Sprite>& icon, const Order& order);
   /// Icon of an element preset, or null.
   static std::shared_ptr<Sprite> FindIcon(const std::string& presetName);
-  /// Higher numbers are ignored.
+  /// Never increases the number shown.
   void UpdateOrder(const Order& order);
   void ClearOrder() { Animate->Play(StateExit); }
-  /// Adjusts the width to the number of digits.
+  /// Adjusts the positions of the icon and the number to the number of digits.
   void DynamicFormat(int length);
 
   Handle<Animator> Animate;

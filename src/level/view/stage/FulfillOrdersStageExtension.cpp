@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Minimum gap between customers walking in.
+/// Minimum distance between customers walking in, in world units.
 constexpr float MinCustomerGap = 1.2f;
 
 bool IsCustomerAllowedToLeave(const CustomerView* view) {

@@ -49,7 +49,8 @@ class FulfillOrdersStageExtension : public ModuleViewExtension {
   virtual CustomerView* FindCustomer(const std::string& uniqueId) const;
   virtual CustomerView& BuildCustomer(const Customer& customer);
   virtual CustomerView& BuildCustomer(const Customer& customer, const ObjectTemplate& prefab);
-  /// Customers stay until the completion of their order has been shown.
+  /// The customer leaves as soon as they have arrived at the counter and the completion animation of their
+  /// order has started.
   virtual void HandleCustomerLeaveUpdate(const CustomerPtr& customer);
   virtual void DoCustomerLeave(const Customer& customer);
   virtual void CustomerLeaveAndWalkAnimation(CustomerView& view, int oldLocation);

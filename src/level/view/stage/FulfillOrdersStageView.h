@@ -22,7 +22,7 @@ class FulfillOrdersStageView : public KQStageView {
   void AnimateCharactersLoss() override;
   void AnimateCharacterContinue() override;
   virtual StandardFulfillOrdersStageExtension* MakeFulfillOrdersStageExtension();
-  /// Called when the result opens. Ends the dance two seconds later.
+  /// Called when the result opens. Ends the dance after a short delay.
   void StopPellCelebrationDance();
 
   std::shared_ptr<ObjectTemplate> NormalCustomerView;

@@ -49,7 +49,7 @@ bool GatherFulfillOrdersStageExtension::DoesAnimateSpecialDelivery(const CellEle
     if (!shown) return;
     stage.RunCoroutine(stage.MoveItemAnimation(&shown->GetTransform(), target, duration, arrive, 0));
   };
-  // Sways while it waits for its turn and during the flight.
+  // The Delivery animation is repeated until the piece arrives.
   piece->SpineAdapter->RemoveAllPersistantAnimations();
   piece->AddPersistantAnimation(ElementAnimationOptions::Delivery, true);
   stage.Delay(fly, NextDelay());

@@ -10,7 +10,7 @@ class GatherStageCharacterView : public KQCustomerView {
   void RefreshPlacementIdle() override;
 };
 
-/// Harvest collectors show their items to the customer and walk on.
+/// Harvest collectors move to the customer, play an animation and leave the stage.
 class GatherFulfillOrdersStageExtension : public StandardFulfillOrdersStageExtension {
  public:
   using StandardFulfillOrdersStageExtension::BuildCustomer;

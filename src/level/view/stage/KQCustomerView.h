@@ -42,8 +42,8 @@ struct EnumNames<CharacterStateOptions> {
                                           "BossSlap", "BossSwipe", "BossStun", "BossArmsOff"};
 };
 
-/// This game's character view: a skeleton, or a picture if the character has no rig. The same priority rules
-/// apply to all animation requests.
+/// This game's character view: a skeleton, or a picture if the character has no rig. Priority rules decide
+/// which animation requests are played.
 class KQCustomerView : public CustomerView {
  public:
   static constexpr const char* ClassName = "KQCustomerView";
@@ -57,12 +57,12 @@ class KQCustomerView : public CustomerView {
 
   virtual void Initialize();
   virtual void LoadTargetBone();
-  /// If true, the character faces left.
+  /// If true, the character is mirrored.
   virtual void FlipCharacter(bool value);
   /// Switches to the idle animation of the current place.
   virtual void RefreshPlacementIdle();
   virtual void AdjustSkeletonForWalk() { FlipCharacter(true); }
-  /// Loads the rig of this customer.
+  /// Loads the rig, or else the picture, of the customer preset with this name.
   virtual void LoadSkeleton(const CustomerPresetsProfile& presets, const std::string& name);
   /// Negative: can't be used as an idle animation.
   virtual int GetPriorityOfPersistantAnimation(Animation animation) const;

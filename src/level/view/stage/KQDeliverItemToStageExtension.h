@@ -2,7 +2,8 @@
 
 #include "level/view/stage/DeliverItemToStageExtension.h"
 
-/// Delays the flying copies of boxes and harvest collectors until the originals have left the board.
+/// Boxes and harvest collectors first play their clear animation on the board. Their flying copies appear
+/// later.
 class KQDeliverItemToStageExtension : public DeliverItemToStageExtension {
  public:
   using DeliverItemToStageExtension::DeliverItemToStageExtension;

@@ -19,7 +19,7 @@ struct StageContainer {
   void Describe(Fields& fields);
 };
 
-/// Creates the stage for the level's kind. A setting of the level scene's builder.
+/// Creates the stage for the level's kind. A setting of `LevelViewBuilder`.
 class StageExtender : public Describable {
  public:
   void Describe(Fields& fields) override;

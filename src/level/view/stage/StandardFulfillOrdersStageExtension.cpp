@@ -57,7 +57,7 @@ Vec3 StandardFulfillOrdersStageExtension::GetDeliveryPositionForCustomer(const C
 }
 
 void StandardFulfillOrdersStageExtension::UpdateOrder(CustomerView& view, const Order& order) {
-  // Updated when the piece arrives.
+  // Updated shortly before the piece arrives.
   Parent->Delay(
       [this, id = view.UniqueCharacterId, order] {
         if (FulfillHud) FulfillHud->UpdateOrderForCharacter(id, order);

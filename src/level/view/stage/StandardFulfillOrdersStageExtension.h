@@ -30,7 +30,7 @@ class StandardFulfillOrdersStageExtension : public FulfillOrdersStageExtension {
   float GetEatAnimationDelay(float deliveryDuration) const override { return 0; }
   void UpdateOrder(CustomerView& view, const Order& order) override;
   void UpdateCustomerRemainingTextDisplay(int count) override;
-  /// Lets the end of the level wait for the dance if the last order is complete.
+  /// Delays the end of the level until the celebration dance is over, if all orders are complete.
   virtual void CheckIfLastCustomer();
 
   std::shared_ptr<const KQRequiredLevelDataProfile> GlobalProfile;

@@ -10,8 +10,8 @@ class MidGameBoostersHudView;
 class MidGameBoosterView;
 class MoveUpdate;
 
-/// Lets tutorials control the running level: blocks the board, allows single touches and reports moves. Also
-/// triggers tutorials during a level.
+/// Lets tutorials control the running level: blocks the board, allows touches of single cells and reports
+/// moves. Also triggers tutorials during a level.
 class TutorialLevelHudView : public ModuleView, public ITutorialLevelInteraction {
  public:
   using Action = ITutorialLevelInteraction::Action;

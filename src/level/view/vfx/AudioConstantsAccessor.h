@@ -5,7 +5,7 @@
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioConstants.h"
 
-/// All audio ids with descriptions, for designers.
+/// All audio ids, including those of the effects, with descriptions.
 class AudioConstantsAccessor : public IAudioIdOptionsAccessor {
  public:
   std::vector<std::string> GetAudioOptions() const override { return GetAudioDescriptionsById().Keys(); }

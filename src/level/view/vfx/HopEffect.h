@@ -7,8 +7,7 @@
 #include "level/view/board/ElementAnimationOptions.h"
 #include "level/view/vfx/VFXView.h"
 
-/// Lets pieces around a blast hop, all at once or in waves. Waves are timed by the effect that started them,
-/// and end with it.
+/// Makes pieces hop, all at once or in waves. A wave stops if the effect that started it is removed.
 class HopEffect {
  public:
   /// Without an override the big hop is used.
@@ -27,12 +26,12 @@ class HopEffect {
   static ElementContainerPtr GetHoppableElementOnPosition(CellPosition position,
                                                           const IBoardViewAccessor& board);
 
-  /// Animates the pieces beside the line.
+  /// Animates the neighbours of the line's cells, except those in `directions`.
   void RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const;
   /// Animates the pieces on the line.
   void RippleAffectedLineClearHop(CellPosition center, const std::vector<int>& directions) const;
-  /// Animates rings around the center, starting at the given depth. hopDepth: number of rings; -1: up to the
-  /// board's edge.
+  /// Animates rings around the center, starting at the given depth. hopDepth: number of rings; 0 or -1: up
+  /// to the board's edge.
   void RippleAreaClearHop(CellPosition center, int startingDepth, int hopDepth) const;
 
  private:

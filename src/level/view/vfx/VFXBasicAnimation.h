@@ -20,7 +20,7 @@ class VFXBakedAlaskaFire : public VFXView {
   void Setup(const VFXInputPtr& input) override;
 };
 
-/// Ignores its extensions.
+/// Ignores `ExtensionData`.
 class VFXSnowClearView : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXSnowClearView";

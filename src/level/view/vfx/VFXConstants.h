@@ -39,6 +39,6 @@ class VFXConstants {
   static constexpr const char* VFX_Sparkles = "vfx_sparkles";
   static constexpr const char* VFX_Wind = "vfx_wind";
 
-  /// With descriptions for designers.
+  /// All keys, with descriptions.
   static const OrderedMap<std::string, std::string>& GetAllConstants();
 };

@@ -11,11 +11,11 @@
 class EngineObjectPool;
 class VFXView;
 
-/// An entry of the catalogue.
+/// An effect in the catalogue, `VFXContent`.
 struct VFXInfo {
   std::string Id;
   std::shared_ptr<ObjectTemplate> MainVfx;
-  /// Additional effects that start at the same time and place. Only their particles are played.
+  /// Additional effects that start at the same time and place. Their `Setup` isn't called.
   std::vector<std::shared_ptr<ObjectTemplate>> SubVfx;
   void Describe(Fields& fields);
 };
@@ -27,10 +27,9 @@ class VFXContent : public Component {
   static VFXContent* Instance() { return _instance.Get(); }
   void Describe(Fields& fields) override;
 
-  /// Also plays the sound with this id. Returns null if there is no such effect or no catalogue; callers
-  /// continue without it.
+  /// Plays the effect, and the sound with the same id. Returns null if the effect can't be played.
   static VFXView* PlayVfx(const std::string& key, const VFXInputPtr& input);
-  /// Like above, for an effect on this board. The effect may hold the package.
+  /// Like above, for an effect on this board. The effect may delay the completion of the watcher's package.
   static VFXView* PlayVfx(const std::string& key, const VFXInputPtr& input, IBoardViewAccessor& board,
                           const WatcherPtr& watcher);
 
@@ -38,8 +37,7 @@ class VFXContent : public Component {
   Color GetVFXColorForMatchIdentifier(const std::string& matchIdentifier) const;
   Color GetVFXColorForCellElement(const CellElement& element) const;
 
-  // Set by the template.
-  // By the key of an element set.
+  // Set by the template. The keys of the colours are those of element sets.
   SerializedColorDictionary VFXTintColorsForElements;
   std::vector<VFXInfo> VFXPrefabs;
 
@@ -57,6 +55,6 @@ class VFXContent : public Component {
   static inline Handle<VFXContent> _instance;
   OrderedMap<std::string, const VFXInfo*> _data;
   std::vector<std::pair<ElementSet, Color>> _elementSetsForVFX;
-  /// Null for templates that aren't pooled.
+  /// Pools by template. Effects that aren't pooled have no entry.
   OrderedMap<const ObjectTemplate*, std::shared_ptr<EngineObjectPool>> _pools;
 };

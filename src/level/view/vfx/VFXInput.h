@@ -30,9 +30,10 @@ struct VFXInput {
   std::optional<CellPosition> StartingPosition;
   Vec3 EndingPoint;
   std::optional<CellPosition> EndingPosition;
-  /// Current position of the target piece, for effects that follow it. Empty once the piece is gone.
+  /// Returns the current position of the target piece, or nothing once the piece is gone. Optional; for
+  /// effects that follow the piece.
   std::function<std::optional<Vec3>()> FindTarget;
-  /// Watcher of the package that the effect may hold.
+  /// Watcher of the package whose completion the effect may delay.
   WatcherPtr Watcher;
   IBoardViewAccessor* ViewAccessor = nullptr;
   ICellRelationships* Layout = nullptr;
@@ -42,7 +43,7 @@ struct VFXInput {
 };
 using VFXInputPtr = std::shared_ptr<VFXInput>;
 
-/// A line from a cell to one or two sides.
+/// A line from a cell in one or two directions.
 struct DoubleLineEffect {
   CellPosition MidPoint;
   /// Last cell reached in each direction, in the order of `Directions`.
@@ -80,7 +81,7 @@ struct VFXWindInput : VFXInput {
 };
 
 struct VFXBossHitInput : VFXInput {
-  /// The piece that hit.
+  /// The piece that hit the boss.
   CellElementPtr Element;
 };
 

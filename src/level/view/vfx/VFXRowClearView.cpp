@@ -10,8 +10,7 @@
 
 namespace {
 
-/// Distances from a position to the edges of the board's cells along a direction: backwards (negative) and
-/// forwards.
+/// Distances from `place` to both ends of the line of cells through it: X backwards (negative), Y forwards.
 Vec2 ReachOfCells(const IBoardViewAccessor& board, Vec3 place, float degrees) {
   const float angle = degrees * std::numbers::pi_v<float> / 180;
   const float half = board.GetLengthOfCell() / 2;

@@ -2,9 +2,10 @@
 
 #include "level/view/vfx/VFXView.h"
 
-// Powerups and boosters that clear a line. They hold their package until the pieces should disappear.
+// Effects of powerups and boosters. They delay the completion of their package until the pieces should
+// disappear.
 
-/// Drawn along +x and rotated in the line's direction.
+/// Beam along a row or column. The template points along +x and is rotated in the line's direction.
 class VFXRowClearView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXRowClearView";
@@ -16,9 +17,9 @@ class VFXRowClearView : public VFXTintedView {
   float DelayBeforeDestroyTiles = 1;
   /// Seconds after the appearance.
   float DelayBeforeDestroyEffect = 1;
-  /// Stretched from the first to the last cell of the line.
+  /// Stretched to cover all cells on the line.
   std::vector<Handle<SpriteRenderer>> Beams;
-  /// Particles that fly on to the last cell of the line.
+  /// Particles that fly along the line to the board's edge.
   std::vector<Handle<ParticleSystem>> Runners;
 
  protected:
@@ -27,7 +28,7 @@ class VFXRowClearView : public VFXTintedView {
   void Sweep(const VFXInput& input, const CellElementPtr& element);
 };
 
-/// Combination of an area clear and a line clear: lines in both directions.
+/// Effect of an area clear combined with a line clear: horizontal and vertical beams.
 class VFXLineBombClearView : public VFXRowClearView {
  public:
   static constexpr const char* ClassName = "VFXLineBombClearView";
@@ -55,7 +56,7 @@ class VFXColumnBoosterView : public VFXView {
   float DelayBeforeDestroySelf = 1.5f;
 };
 
-/// Removes a single piece.
+/// Shown when a booster removes a single piece.
 class VFXScoopBoosterView : public VFXView {
  public:
   static constexpr const char* ClassName = "VFXScoopBoosterView";

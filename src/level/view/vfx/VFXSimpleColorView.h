@@ -3,8 +3,7 @@
 #include "engine/utilities/SerializedDictionary.h"
 #include "level/view/vfx/VFXView.h"
 
-// Effects in the colour of the affected pieces. Many of them move, and hold their package until the hit
-// pieces should disappear.
+// Effects of hits and clears. Most are tinted in the colour of the affected pieces.
 
 /// Shown on each cell that a powerup hits.
 class VFXPowerupHitEffectView : public VFXTintedView {
@@ -13,7 +12,8 @@ class VFXPowerupHitEffectView : public VFXTintedView {
   void Describe(Fields& fields) override;
   void Setup(const VFXInputPtr& input) override;
 
-  /// Delays cells by their distance from the start or from the centre of the board.
+  /// If set, the delay grows with the cell's distance from the effect's start or, with
+  /// RippleAroundBoardCenter, from the centre of the board.
   bool UsesDiamondRipple = false;
   float DelayBetweenGapsOfRipple = 0;
   bool RippleAroundBoardCenter = false;
@@ -73,7 +73,7 @@ class VFXPopTrayColorView : public VFXSimpleColorView {
  public:
   static constexpr const char* ClassName = "VFXPopTrayColorView";
   void Describe(Fields& fields) override;
-  /// Ignores its extensions.
+  /// Ignores `ExtensionData`.
   void Setup(const VFXInputPtr& input) override;
 
   float DelayBeforNextStep = 0.25f;
@@ -87,13 +87,13 @@ class VFXTimedColorView : public VFXTintedView {
   void Setup(const VFXInputPtr& input) override;
 
   float DelayBeforeStart = 0.5f;
-  // Seconds after the start.
+  // Seconds after the appearance. After `DelayUntilNextStep` the package may complete.
   float DelayUntilNextStep = 1.25f;
   float DelayUntilDestroyEffect = 2;
   float OptionalMovementDuration = 0;
 };
 
-/// A splash of colour that starts after a delay and changes the piece that it reaches.
+/// A splash of colour that moves to its target after a random delay.
 class VFXFacePopView : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXFacePopView";

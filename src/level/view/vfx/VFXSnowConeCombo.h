@@ -3,7 +3,7 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "level/view/vfx/VFXView.h"
 
-/// Combination of two powerups: gathers at the centre of the board before the cells are hit.
+/// Effect of two combined powerups. Moves to the centre of the board before the cells are hit.
 class VFXSnowConeCombo : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXSnowConeCombo";
@@ -11,13 +11,13 @@ class VFXSnowConeCombo : public VFXTintedView {
   void Setup(const VFXInputPtr& input) override;
 
   float DelayBeforeStart = 0.5f;
-  // Seconds after the start.
+  // Seconds after the appearance. After `DelayUntilNextStep` the package may complete.
   float DelayUntilNextStep = 1.25f;
   float DelayUntilDestroyEffect = 2;
   float DurationOfGathering = 1;
 };
 
-/// Adds a character with its own skin.
+/// Also shows a character, whose skin `ConvertId` selects.
 class VFXFacepopCombo : public VFXSnowConeCombo {
  public:
   static constexpr const char* ClassName = "VFXFacepopCombo";
@@ -32,7 +32,7 @@ class VFXFacepopCombo : public VFXSnowConeCombo {
   void OnFrame() override;
 
  private:
-  /// Kept until the skeleton is loaded.
+  /// Skin that is set once the skeleton is loaded. Empty afterwards.
   std::string _identifier;
 };
 

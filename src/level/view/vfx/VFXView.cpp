@@ -46,7 +46,7 @@ void VFXView::OnCreate() {
 
 void VFXView::Clean() {
   for (ParticleSystem* particles : Particles) particles->Clear();
-  // The previous use may have ended before anything was shown.
+  // The previous use may have ended while the effect was hidden.
   for (Animator* animator : Animations) animator->SetEnabled(true);
   for (SpriteRenderer* sprite : SpriteRenderers) sprite->Object().SetActive(true);
   for (const auto& extension : _extensions) extension->IsRunning = false;

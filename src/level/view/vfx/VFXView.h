@@ -11,19 +11,19 @@
 
 class VFXViewExtension;
 
-/// An effect. Base of all effects that do more than play particles. Created, positioned and pooled by the
-/// catalogue; ends when none of its parts is active.
+/// An effect. Ends when its particles and extensions have ended, unless `DoesStayAlive` is set. Subclasses
+/// add behaviour.
 class VFXView : public Component {
  public:
   static constexpr const char* ClassName = "VFXView";
   using Action = std::function<void()>;
 
   void Describe(Fields& fields) override;
-  /// Resets the effect. Called when the pool hands it out or takes it back.
+  /// Resets the effect. Called when the pool creates it, hands it out or takes it back.
   virtual void Clean();
   /// Subclasses start their behaviour here. Not called for additional effects (`SubVfx`).
   virtual void Setup(const VFXInputPtr& input);
-  /// Called when an animation of the element that this is attached to has ended.
+  /// For effects attached to an element: called when an animation of the element ends.
   virtual void SpineAnimationEnded() {}
 
   void Play(const VFXInputPtr& input, bool isSub);
@@ -47,14 +47,14 @@ class VFXView : public Component {
   /// JSON objects; "ClassId" selects the extension.
   std::vector<std::string> ExtensionData;
 
-  /// Returns the effect to the pool.
+  /// Returns the effect to its pool. Empty if it isn't pooled.
   std::function<void(VFXView& view)> CustomDestroyAction;
   bool IsPlaying = false;
-  /// The effect ends itself instead of ending with its parts.
+  /// If set, the effect ends only with ForceDestroy.
   bool DoesStayAlive = false;
 
  protected:
-  /// Holds the input's package until the returned function is called or destroyed.
+  /// Delays the completion of the input's package until the returned function is called or destroyed.
   static Action HoldPackage(const VFXInput& input);
 
   void OnCreate() override;

@@ -20,7 +20,7 @@ class VFXViewExtension : public ExtendableProfile {
   bool IsRunning = false;
 };
 
-/// Lets the board bounce and its pieces hop.
+/// Lets the board bounce. If DoesAdditionalBoardRipple is set, its pieces hop, too.
 class VFXBoardShakeExtension : public VFXViewExtension {
  public:
   static constexpr const char* CLASS_ID = "VFXBoardShakeExtension";
@@ -38,7 +38,7 @@ class VFXBoardFlashExtension : public VFXViewExtension {
   void Play(VFXView& view, const VFXInputPtr& input) override;
 };
 
-/// Lets pieces hop in waves, as described by the input's ripples.
+/// Lets pieces hop, as described by the input's ripples.
 class VFXBoardRippleHopExtension : public VFXViewExtension {
  public:
   enum class RippleType { Line, Area, Board, AffectedAreaOnly };

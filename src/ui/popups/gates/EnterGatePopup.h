@@ -9,9 +9,9 @@ class GateNodeButton;
 class GateNodeProfile;
 class WorldProfile;
 
-/// Popup of a gate with its three bosses: play against the next boss or pay to skip it. After a boss was
-/// beaten or skipped, the truck first drives to the next one. The drive starts when the popup is shown again,
-/// so `AllowsDisplayBehindOtherPopups` must be off.
+/// Popup of a gate with its three bosses. The player can play against the next boss or, except for the last
+/// one, skip it. Afterwards the truck drives to the following boss. The drive starts when this popup appears,
+/// so the popup must be hidden while the skip popup is open: `AllowsDisplayBehindOtherPopups` must be off.
 class EnterGatePopup : public Popup {
  public:
   static constexpr const char* ClassName = "EnterGatePopup";

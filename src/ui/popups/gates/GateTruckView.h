@@ -15,7 +15,8 @@ class GateTruckView : public Component {
   Handle<Animator> Animate;
 
   void Describe(Fields& fields) override;
-  /// Moves the truck to this position immediately, keeping its height. Cancels a running drive.
+  /// Moves the truck to this position immediately, but keeps its vertical coordinate. Cancels a running
+  /// drive.
   void RefreshPosition(Vec2 position);
   void MoveToPosition(Vec2 position, Action callback);
 

@@ -29,6 +29,6 @@ class ShopProgressBarPopupComponentView : public Component {
 
  private:
   void PlayNodeAudio(int numberOfDefeatedLevels, bool isEnterShopPopup);
-  /// tier: position in the shop.
+  /// tier: 0 and 1 for the levels, 2 for the reward.
   void PlayNodeOpen(int tier, float delay);
 };

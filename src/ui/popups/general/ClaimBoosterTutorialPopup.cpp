@@ -45,7 +45,7 @@ void ClaimBoosterTutorialPopup::Claim() {
         _boosterId, CollectionSourceOptions::Tutorial, _amount);
   }
   SafeInvoke(std::exchange(_onClick, nullptr));
-  // The boosters and the record of the gift are in the same document.
+  // Saves the boosters together with the record that they were given.
   Services::Need<IPlayerSaving>().SaveNow();
   Close();
 }

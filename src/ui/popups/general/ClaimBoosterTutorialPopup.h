@@ -4,8 +4,8 @@
 #include "engine/widgets/UiImage.h"
 #include "presentation/popups/Popup.h"
 
-/// Gives the player boosters that a tutorial will explain. They are granted however the popup is closed. If
-/// the game ends before that, the gift is offered again.
+/// Gives the player boosters that a tutorial will explain. They are granted however the player closes the
+/// popup. If the game ends before that, the gift is offered again.
 class ClaimBoosterTutorialPopup : public Popup {
  public:
   static constexpr const char* ClassName = "ClaimBoosterTutorialPopup";
@@ -14,8 +14,8 @@ class ClaimBoosterTutorialPopup : public Popup {
   Handle<Button> ClaimButton;
 
   void Describe(Fields& fields) override;
-  /// includeFake: shows an additional booster, which the tutorial lends. The action records the gift and is
-  /// saved together with it.
+  /// includeFake: shows an additional booster, which the tutorial lends. onClick must record that the
+  /// boosters were given; both are saved together.
   void Populate(const std::string& boosterId, int amountGiven, bool includeFake, Action onClick);
   void RefreshBoosterProduct(const std::string& boosterId, int amountGiven);
   void OnStart() override;

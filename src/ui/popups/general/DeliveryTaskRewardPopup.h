@@ -4,7 +4,7 @@
 #include "presentation/popups/Popup.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
-/// Rewards of a delivery task. Granted however the popup is closed.
+/// Rewards of a delivery task. Granted however the player closes the popup.
 class DeliveryTaskRewardPopup : public Popup {
  public:
   static constexpr const char* ClassName = "DeliveryTaskRewardPopup";

@@ -3,7 +3,7 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
-/// Offers to skip a mission for coins. The caller defines the price and the effect.
+/// Offers to skip a mission for coins. The caller's action must charge the price and skip the mission.
 class MissionSkipPopup : public Popup {
  public:
   static constexpr const char* ClassName = "MissionSkipPopup";

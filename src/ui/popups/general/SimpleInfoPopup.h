@@ -6,7 +6,8 @@
 class RewardGrant;
 class RewardableItemGroupView;
 
-/// A picture and a short text with one button. Usually opened with its key alone.
+/// A picture and a short text with one button. Usually opened by the key of its template, without further
+/// data.
 class SimpleInfoPopup : public Popup {
  public:
   static constexpr const char* ClassName = "SimpleInfoPopup";

@@ -74,7 +74,7 @@ void ContinueGameBasePopup::PlayOn() {
   IStoreUIController::Buy(Configuration.Plus5MovesProduct, SpendCoinEntryPointOptions::PostLevel,
                           [self = Handle(this)](PurchaseOutcome outcome) {
                             if (!self) return;
-                            // The offer stays open until the player has bought coins or declines.
+                            // The offer stays open until the player has bought the moves or declines.
                             if (outcome == PurchaseOutcome::Bought) {
                               self->ContinueGame();
                               return self->Close();

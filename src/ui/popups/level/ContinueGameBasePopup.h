@@ -14,7 +14,7 @@ class ContinueGameBasePopup : public Popup {
   Handle<Label> CostLabel;
   // The following members are optional.
   Handle<Label> PlayOnLabel, EndLevelLabel;
-  /// Cost of losing: a life, or nothing while lives are unlimited.
+  /// Shows the life that would be lost, or the symbol for unlimited lives.
   Handle<RewardableItemView> LostRewardSlot;
   /// Additional rewards included with the moves.
   Handle<EngineObject> ExtraRewardContainer;

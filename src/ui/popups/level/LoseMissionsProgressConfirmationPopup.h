@@ -28,9 +28,9 @@ class LoseMissionsProgressConfirmationPopup : public ContinueGameBasePopup {
   Handle<EngineObject> MissionBadgesContainer;
   /// Only the layout for the right number of pictures is visible.
   std::vector<Handle<MissionBadgesLayoutView>> LayoutsInOrder;
-  /// One line per kind of mission.
+  /// Missions with the same description share a label.
   std::vector<Handle<Label>> MissionProgressLabels;
-  /// By the name of the objective.
+  /// By the class id of the objective. `DefaultIcon` is the fallback.
   SerializedSpriteDictionary MissionIcons;
 
   void Describe(Fields& fields) override;

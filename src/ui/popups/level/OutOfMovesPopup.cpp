@@ -61,7 +61,7 @@ void OutOfMovesPopup::LookAtBoard(bool isLooking) {
 void OutOfMovesPopup::Back() {
   if (!LookCover || !LookCover->Object().IsActive()) return ContinueGameBasePopup::Back();
   LookAtBoard(false);
-  // The back key counts as the answer, but the offer still stands.
+  // The back key counted as an answer, but the player must still be able to answer the offer.
   AskAgain();
 }
 

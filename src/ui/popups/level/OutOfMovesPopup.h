@@ -30,7 +30,7 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
   void Populate(Input input) override;
   void OptOut() override { Close(); }
   void ContinueGame() override;
-  /// Ends the level unless moves were bought or another warning follows.
+  /// Declines the offer if it hasn't been answered. That ends the level, unless another warning follows.
   void Close() override;
   /// The back key brings a hidden window back first.
   void Back() override;

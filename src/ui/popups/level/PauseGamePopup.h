@@ -14,8 +14,7 @@ class PauseGamePopup : public Popup {
 
   void Describe(Fields& fields) override;
   void Populate(bool hasMoved);
-  /// Leaves the level, which counts as lost. Asks for confirmation first if the player would lose a win in a
-  /// shop.
+  /// Leaves the level. Asks for confirmation first if the player would lose a win in a shop.
   void GiveUp();
   void Cheat(LevelCheatType type);
 

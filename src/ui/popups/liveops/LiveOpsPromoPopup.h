@@ -14,7 +14,7 @@ class LiveOpsPromoPopup : public LiveOpsPopup {
   static constexpr const char* ClassName = "LiveOpsPromoPopup";
   Handle<LiveOpsPurchaseButton> BuyButton;
   Handle<LocalImage> Image;
-  /// In a separate badge.
+  /// Its parent is a badge, which is hidden if there is no text.
   Handle<Label> DiscountLabel;
   /// Optional.
   Handle<SimpleSpineView> Character;

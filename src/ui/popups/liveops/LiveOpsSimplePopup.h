@@ -6,7 +6,7 @@ class LiveOpsButton;
 class LocalImage;
 class ObjectTemplate;
 
-/// A message with a button for each possible action.
+/// A message with a row of buttons.
 class LiveOpsSimplePopup : public LiveOpsPopup {
  public:
   static constexpr const char* ClassName = "LiveOpsSimplePopup";
@@ -20,7 +20,7 @@ class LiveOpsSimplePopup : public LiveOpsPopup {
 
  private:
   void AddButton(const LiveOpsPromptButton& button);
-  /// Distributes the width between the buttons.
+  /// Limits each button to its share of the row's width.
   void FitButtons();
 };
 

@@ -29,7 +29,7 @@ void DeliveryTaskToastPopup::Populate(const MissionProgress& mission) {
   DeliveryDescription->Text = mission.Description().GetText();
   StoryMissionService& deliveries = Services::Need<StoryMissionService>();
   const ChainMissionProgress* chain = deliveries.GetActiveChainMission();
-  // Events show their own messages.
+  // Only deliveries have rewards and a character here.
   const bool isDelivery = chain && std::ranges::any_of(chain->ProgressesList, [&](const auto& task) {
                             return task && task->UniqueId() == mission.UniqueId();
                           });
@@ -58,7 +58,7 @@ void ToastOverlayController::OnFirstFrame() {
   if (_instance == this) PopupController::OnFirstFrame();
 }
 
-// The mission services are created after this layer.
+// Subscribes here, because the mission services are created after this layer.
 void ToastOverlayController::OnFrame() {
   auto* missions = _completed ? nullptr : Services::Get<KQMissionLifecycle>();
   if (!missions) return;

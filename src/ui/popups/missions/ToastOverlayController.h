@@ -8,7 +8,7 @@
 #include "presentation/views/LocalizedRichUiText.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
-/// Announces a completed task and disappears automatically.
+/// Announces a completed mission and disappears automatically.
 class DeliveryTaskToastPopup : public Popup {
  public:
   static constexpr const char* ClassName = "DeliveryTaskToastPopup";
@@ -22,7 +22,8 @@ class DeliveryTaskToastPopup : public Popup {
 };
 
 /// A separate popup layer for short messages about completed missions. Shows them only on the map and one at
-/// a time; others wait. Persists across scenes.
+/// a time; others wait. Of the messages that are waiting when the map opens, only the first is shown.
+/// Persists across scenes.
 class ToastOverlayController : public PopupController {
  public:
   static constexpr const char* ClassName = "ToastOverlayController";
@@ -35,7 +36,7 @@ class ToastOverlayController : public PopupController {
   /// Shows the message immediately or queues it.
   void ShowMissionToast(MissionProgressPtr mission);
   /// Shows the first waiting message. onClosed runs when it closes. Returns false if no message is waiting or
-  /// can be shown now.
+  /// none can be shown now.
   bool CheckCanShowToast(Action onClosed);
   void ClearToastQueue() { _queue.clear(); }
 

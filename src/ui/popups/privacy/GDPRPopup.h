@@ -8,7 +8,7 @@
 class GDPRPopup : public Popup {
  public:
   static constexpr const char* ClassName = "GDPRPopup";
-  /// Called after a failed request, when the popup has closed.
+  /// Called when a failed request has closed the popup.
   Action OnError;
 
   /// Disabled during a request.
@@ -54,7 +54,7 @@ class GDPRRequestDataStatusPopup : public GDPRPopup {
   Action OnGenerateRequest;
 
   void Describe(Fields& fields) override;
-  /// If empty, the back end is asked.
+  /// If overrideStatus is empty, the status is requested from the back end.
   void Populate(const std::string& overrideStatus) { _overrideStatus = overrideStatus; }
   void OnStart() override;
   void SetupStatus(const std::string& status);
@@ -81,7 +81,7 @@ class GDPRDeleteDataSubmitPopup : public GDPRPopup {
   void SubmitSelected();
 };
 
-/// Last screen after the deletion. No data is stored any more.
+/// Last screen after the deletion. Also deletes the data on this device.
 class GDPRGoodbyePopup : public GDPRPopup {
  public:
   static constexpr const char* ClassName = "GDPRGoodbyePopup";

@@ -9,7 +9,7 @@
 class GDPRSoftSellConsentPopup : public MultiActionPopup {
  public:
   static constexpr const char* ClassName = "GDPRSoftSellConsentPopup";
-  /// Distance to the end that counts as read, as a fraction of the text.
+  /// The text counts as read at this distance from its end, as a fraction of the scroll range.
   static constexpr float ScrollClearance = 0.05f;
 
   Handle<Button> PrivacyPolicy, Website;

@@ -2,8 +2,8 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Asks for permission to send notifications after certain levels. Players who decline are asked again after
-/// the next of these levels.
+/// After certain levels, asks for permission to send notifications. Players who have declined are asked again
+/// after the next such level.
 class StayUpToDatePopup : public Popup {
  public:
   static constexpr const char* ClassName = "StayUpToDatePopup";

@@ -15,7 +15,7 @@ class DiamondBoxAndFragmentPopup : public Popup,
   float DelayBeforePuzzleAnimation = 0.75f;
   Handle<Animator> PuzzlePiecesAnimator;
   Handle<MysteryBoxView> Box;
-  /// Text of the box's button.
+  /// NextButtonText is the text of the box's close button.
   Handle<Label> NextButtonText, Description;
 
   void Describe(Fields& fields) override;
@@ -25,11 +25,12 @@ class DiamondBoxAndFragmentPopup : public Popup,
   }
   void Populate(bool isWorkingTowardsFirstDiamondBox, Action onCompletion);
   void OnStart() override;
-  /// An unopened box must be tapped.
+  /// Returns false until the close button has appeared.
   bool AllowsBackKey() const override { return Box->CloseBtn->Object().IsActive(); }
   void Close() override;
   void WillDestroy() override;
-  /// Animator state that adds or shows a fragment. The first diamond has only two.
+  /// Returns the animator state that adds this fragment or, if isStatic, shows all fragments up to it. The
+  /// first diamond consists of only two fragments.
   static std::string GetAnimationForFragmentNumber(int fragmentNumber, bool isTutorial, bool isStatic);
 
  protected:

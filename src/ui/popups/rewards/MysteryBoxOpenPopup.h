@@ -26,7 +26,7 @@ class MysteryBoxOpenPopup : public FullScreenPopup,
   }
   void Initialize(MysteryBoxView::Box box, Action onClaimed);
   void OnStart() override;
-  /// An unopened box must be tapped.
+  /// Returns false until the close button has appeared.
   bool AllowsBackKey() const override { return Box->CloseBtn->Object().IsActive(); }
   void Close() override;
   void Open();

@@ -19,14 +19,14 @@ class MysteryBoxView : public Component {
   Handle<Button> TouchMysteryBoxBtn;
   /// Appears when the box is open.
   Handle<Button> CloseBtn;
-  /// Objects with an animator, by the box's appearance.
+  /// Objects with an animator, by the type of the box.
   SerializedEngineObjectDictionary MysteryBoxes;
   Handle<RewardableItemGroupView> Rewards;
 
   void Describe(Fields& fields) override;
-  /// Null: there is no box.
+  /// Hides the view if box is null.
   void Populate(Box box);
-  /// Returns false if it is already open.
+  /// Returns false if there is no box or it is already open.
   bool Open();
   /// Claims the contents once. onClaimed runs in any case.
   void Claim(Action onClaimed = nullptr);

@@ -26,7 +26,7 @@ class BoosterAddPopupButton : public Component {
   Handle<UiImage> GeneralIcon;
   Handle<EngineObject> LockContainer;
   Handle<ToolTip> LockedToolTip;
-  /// Optional: shows when it is unlocked.
+  /// Optional: the level that unlocks the booster.
   Handle<Label> LockedLbl;
   Handle<EngineObject> InfiniteUseContainer;
   Handle<Label> InfiniteUseTimerLabel;
@@ -35,7 +35,7 @@ class BoosterAddPopupButton : public Component {
 
   bool IsInfiniteUse = false;
   bool IsSelected = false;
-  /// Displayed stock, including a booster that a tutorial is about to give.
+  /// Displayed stock, including a booster lent by a tutorial.
   int Inventory = 0;
   BoosterDisplayConfiguration Config;
   std::function<void()> OnClick;

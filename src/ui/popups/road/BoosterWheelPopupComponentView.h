@@ -25,7 +25,8 @@ class BoosterWheelPopupComponentView : public Component {
   void OfferForLevel(const NodeProfile* node, const KQMiniLevelProfile* level);
   /// Removes the selected boosters from the inventory and adds them to the level's additions.
   void TakeAlong(const LevelSelection* selection);
-  /// Removes the selected boosters from the inventory and returns those for the level.
+  /// Removes the selected boosters from the inventory. Returns all boosters for the level, including free
+  /// ones.
   std::vector<std::string> AttemptConsumptionOfSelectedBoosters();
   void AttemptSelectionOfBooster(const std::string& id, bool shouldSelect);
   void RefreshInventories();

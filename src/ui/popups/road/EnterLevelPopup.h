@@ -41,7 +41,8 @@ class EnterLevelPopup : public Popup, public IPopupButtonTutorial {
   void Initialize(std::shared_ptr<KQMiniLevelProfile> level, std::shared_ptr<NodeProfile> node,
                   std::shared_ptr<KQWorldProfile> world);
   void Close() override;
-  /// Starts the level, or returns to the map if the popup was opened in another scene.
+  /// Starts the level if the player has chosen to play. Otherwise returns to the map, if another scene is
+  /// active.
   void DidClose() override;
   void Clean() override;
   void PrepareForTutorials() override;

@@ -22,9 +22,9 @@ class LostALifePopup : public Popup {
   /// Replaces the hearts while lives are unlimited.
   Handle<EngineObject> InfiniteLivesContainer;
   Handle<Label> InfiniteLivesTimer;
-  /// Optional: pictures for "Lost", "Left" (before the first move) and "Unlimited".
+  /// Optional: pictures for "Lost", "Left" (no life was lost) and "Unlimited".
   Handle<StateViewSwitcher> Story;
-  /// The level was left before the first move, which doesn't cost a life.
+  /// No life was lost: the player left before the first move, or the board had no possible move.
   bool LeftBeforePlaying = false;
   bool IsUnlimitedActive = false;
 

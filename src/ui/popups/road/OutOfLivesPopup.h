@@ -8,7 +8,7 @@ class HeartDisplayPopupComponentView;
 class LivesModule;
 class Product;
 
-/// Offers ways to get lives: buying them or asking friends.
+/// Offers ways to get lives: buying them, asking friends or watching a video.
 class OutOfLivesPopup : public Popup {
  public:
   static constexpr const char* ClassName = "OutOfLivesPopup";

@@ -17,6 +17,6 @@ class StarsAchievedPopupComponentView : public Component {
   float DelayBetweenEach = 0.5f;
 
   void Describe(Fields& fields) override;
-  /// Returns the duration of the animation in seconds.
+  /// Returns the approximate duration of the animation in seconds.
   float PopulateWithStarsAchieved(bool shouldAnimate, int stars, const Delayer& delayer);
 };

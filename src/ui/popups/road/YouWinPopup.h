@@ -16,16 +16,16 @@ class YouWinPopup : public Popup {
 
   float ScoreSpinUpDuration = 1;
   float ScoreSpinUpDelay = 1;
-  /// Seconds until the stamp for a new record covers the old one.
+  /// Seconds until the stamp for a new record covers the previous record, which is then hidden.
   float HighScoreStampDelay = 4;
   Handle<Button> NextBtn;
-  /// Only shown for levels that are worth sharing.
+  /// Hidden for levels of the basic mode.
   Handle<Button> ShareBtn;
   Handle<Label> LevelNumberLbl, YourScore, HighScore, PreviousScore;
   /// Shows the new record.
   Handle<EngineObject> HighScoreStamp;
   Handle<StarsAchievedPopupComponentView> StarsAchieved;
-  /// Optional: the record, which some levels don't have.
+  /// Optional: the record. Hidden if the level had no score before.
   Handle<EngineObject> ScoreRecord;
   /// Optional: celebrating characters for "Level" and "Boss".
   Handle<StateViewSwitcher> Story;

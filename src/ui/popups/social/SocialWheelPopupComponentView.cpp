@@ -37,7 +37,7 @@ void SocialWheelPopupComponentView::PopulateLeaderboardWithPlayerScore(const Lev
 void SocialWheelPopupComponentView::AddRanking(const std::vector<SocialPlayerRankingData>& ranking) {
   for (const SocialPlayerRankingData& player : ranking) {
     const int place = static_cast<int>(PlayerViewData.size()) + 1;
-    // Hidden friends may rank between the visible ones and the player, whose actual rank is then shown.
+    // If hidden friends rank above the player, shows the player's actual rank instead of the row number.
     const bool isFurtherDown = player.IsCurrentPlayer && player.PlayerRank > MaxFriendsToShow + 1;
     PlayerViewData.push_back({isFurtherDown ? player.PlayerRank : place, player});
   }

@@ -36,7 +36,7 @@ class PlayResults : public AutoPlayGroupRecording {
   std::vector<std::shared_ptr<AutoPlayLevelRecording>> _recordings;
 };
 
-/// Four plays: a failure in the rules, a level that can't be created, and two wins.
+/// The first play fails with a broken rule, the second can't be created, and all others are won.
 class FourPlays : public AutoPlayerRunner {
  protected:
   std::shared_ptr<LevelSession> CreateSession(std::shared_ptr<const LevelProfile>,

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Reports the touched cells, each with a random number of the session.
+/// Reports a touched cell and a random number drawn by the session.
 class TouchUpdate : public UpdatePackage {
  public:
   KIND(TouchUpdate, UpdatePackage)
@@ -22,7 +22,7 @@ class TouchUpdate : public UpdatePackage {
   int Number = 0;
 };
 
-/// Waits for touches in two sequences; a touch in column 1 ends the first.
+/// Waits for touches in two sequences. A touch in column 1 ends the current sequence.
 std::shared_ptr<TestSession> TouchSession(int32_t seed) {
   return TestSession::Make(
       [](TestSession& session) {
@@ -101,7 +101,7 @@ TEST(ComputerPlayer, ItsStrengthIsHowOftenItPlaysABestMove) {
   };
   EXPECT_EQ(countOf(0, 1), 1000);
   EXPECT_EQ(countOf(100, 9), 1000);
-  // 51 of 101 rolls choose the upper half of the list, which is 2.5 of 5 steps; 4 in 5 of those are a 9.
+  // 51 of 101 rolls choose the best move. Of the other rolls, four in five also choose a move with score 9.
   EXPECT_NEAR(countOf(50, 9), 900, 40);
 }
 

@@ -85,7 +85,7 @@ class PlainScore : public ScoreModule {
   }
 };
 
-/// Sends a child package and can queue another event.
+/// Queues the next event, if any, when it is handled.
 class ChainEvent : public BoardEvent {
  public:
   KIND(ChainEvent, BoardEvent)

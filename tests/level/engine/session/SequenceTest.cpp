@@ -79,8 +79,7 @@ TEST(SequenceTree, IterationModesStopTheListOfMechanics) {
   }
 }
 
-/// A turn that waits for its exit command, followed by a clean-up; the first part of the turn runs only in
-/// the first pass.
+/// A turn that runs until its exit command, followed by a sequence that waits for an exit command of its own.
 struct Turn {
   std::shared_ptr<LevelSequenceContainer> Game = std::make_shared<LevelSequenceContainer>();
   std::shared_ptr<TestSession> Session;
@@ -122,13 +121,34 @@ TEST(SequenceTree, OnlySequencesThatWaitForItObeyAnExitCommand) {
   play.ExitSequence("Game");
   play.ExitSequence("Wait");
   EXPECT_TRUE(turn.Session->IsSequenceActive("Turn"));
-  // Exit commands apply only to the ends of the running path, so a container between them can't be a target.
-  play.Routine->ExitSequenceOnlyIfActiveNow("Turn");
   EXPECT_EQ(play.Routine->GetAllActiveSequenceIdsAsAString(), "Game_Turn");
   play.ExitSequence("Turn");
   EXPECT_EQ(play.Routine->GetAllActiveSequenceIdsAsAString(), "Game_Wait");
   play.ExitSequence("Wait");
   EXPECT_TRUE(turn.Session->IsDone());
+}
+
+TEST(SequenceTree, OnlyTheEndsOfTheRunningPathAreActiveNow) {
+  auto session = TestSession::Make([](TestSession& session) {
+    auto game = std::make_shared<LevelSequenceContainer>(), turn = std::make_shared<LevelSequenceContainer>();
+    game->SetId("Game");
+    turn->SetId("Turn");
+    turn->ExitCondition = Exit::OnManualExitCommand;
+    session.AddSequence(game);
+    game->AddSequence(turn);
+    turn->AddSequence(MakeSequence("Input", Exit::OnManualExitCommand, {Idle}));
+  });
+  PlayLevel play(session);
+  play.Start();
+  const auto exitIfActive = [&play](const char* sequence) {
+    play.Routine->ExitSequenceOnlyIfActiveNow(sequence);
+    play.Settle();
+    return play.Routine->GetAllActiveSequenceIdsAsAString();
+  };
+  EXPECT_EQ(exitIfActive("Turn"), "Game_Input") << "it is between them";
+  EXPECT_EQ(exitIfActive("Input"), "Game_Turn");
+  exitIfActive("Turn");
+  EXPECT_TRUE(session->IsDone());
 }
 
 TEST(SequenceTree, PackagesOfAnAbortedPlayAreDropped) {

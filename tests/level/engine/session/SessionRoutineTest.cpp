@@ -34,8 +34,9 @@ class PlaythroughTest : public ::testing::Test {
     });
   }
 
-  std::shared_ptr<LevelSessionRoutine> Begin(std::shared_ptr<LevelSession> session) {
+  std::shared_ptr<LevelSessionRoutine> Begin(std::shared_ptr<LevelSession> session, bool mayQueue = false) {
     auto routine = std::make_shared<LevelSessionRoutine>();
+    routine->AllowQueuedNextRunnerOnPersistantThread = mayQueue;
     routine->QueueCompletionOnMainThread = true;
     routine->UsePersistantThread = true;
     LevelSessionRoutine::SetSessionSleepForTag("playthrough", 60000);
@@ -103,6 +104,24 @@ TEST_F(PlaythroughTest, APingAndAnAbortWakeASleepingSession) {
   EXPECT_EQ(Reports.back(), "end: none");
 }
 
+/// The player leaves a level that still waits for the previous one to end.
+TEST_F(PlaythroughTest, AnAbortAlsoEndsTheQueuedSession) {
+  std::promise<void> begin, end;
+  Begin(MakeSessionWith([&, mayEnd = end.get_future().share()](TestMechanic& mechanic) {
+    begin.set_value();
+    mayEnd.wait();
+    mechanic.Accessor->ForceAllSequencesToExit();
+    return true;
+  }));
+  begin.get_future().wait();
+  Begin(MakeSessionWith([](TestMechanic&) { return false; }), true);
+  ASSERT_TRUE(WasBegun);
+  LevelSessionRoutine::AbortSessionsByTag("playthrough");
+  end.set_value();
+  WaitForReports(2);
+  EXPECT_THAT(Reports, ElementsAre("end: none", "end: none"));
+}
+
 TEST_F(PlaythroughTest, IsIdleOnceAllInputIsProcessedAndReported) {
   std::atomic<int> steps = 0;
   const auto routine = Begin(MakeSessionWith([&](TestMechanic&) {
@@ -119,6 +138,18 @@ TEST_F(PlaythroughTest, IsIdleOnceAllInputIsProcessedAndReported) {
   LevelSessionRoutine::WaitUntilIdle("playthrough", 20s);
   MainThread.Update(0.01f);
   EXPECT_THAT(Reports, ElementsAre("end: none"));
+}
+
+TEST(SessionThreads, SurviveAnyExceptionOfACompletionHandler) {
+  std::promise<std::exception_ptr> failure;
+  const auto session = TestSession::Make([](TestSession&) {});
+  std::make_shared<LevelSessionRoutine>()->BeginSessionRoutine(
+      session, nullptr, [](std::exception_ptr) { throw 5; },
+      [&](std::exception_ptr reported) { failure.set_value(reported); }, "free");
+  auto reported = failure.get_future();
+  ASSERT_EQ(reported.wait_for(20s), std::future_status::ready);
+  EXPECT_THROW(std::rethrow_exception(reported.get()), int);
+  LevelSessionRoutine::AbortAllThreads();
 }
 
 TEST(SessionThreads, ConcurrentPlaysDrawTheirOwnRandomNumbers) {

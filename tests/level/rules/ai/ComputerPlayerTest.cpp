@@ -28,7 +28,7 @@ std::shared_ptr<FulfillOrdersSessionProfile> MakeOrders(const std::vector<std::s
   return profile;
 }
 
-/// A level whose board always has valid moves.
+/// A level that ends only when the moves run out.
 std::shared_ptr<FulfillOrdersSessionProfile> MakeLongLevel(int moves) {
   auto profile = MakeOrders({"??????", "??????", "??????", "??????", "??????", "??????"}, {1000});
   AddRefill(*profile->Board, 6);
@@ -42,7 +42,7 @@ KQLevelAdditions MakePlayer() {
   return additions;
 }
 
-/// Plays with the automated player.
+/// Lets the automated player play until the level is over.
 void PlayToTheEnd(ModeLevel& level) {
   while (level.Show() != "COMPLETE") level.Settle();
 }
@@ -106,7 +106,7 @@ TEST(DynamicDifficulty, MakesMissingColoursLikelierAndShowsOnlyRealPieces) {
 
   const ICellRelationships& board = level.Session->GetCommunicator<BoardCommunicator>()->CellRelationships();
   int steered = 0;
-  /// By the distance to the match that needs the colour.
+  /// Steering strength by the distance to the match that needs the colour.
   std::map<int, float> gains;
   std::set<int> known;
   for (const auto& tree : level.TakePackages()) {

@@ -46,7 +46,8 @@ std::shared_ptr<BossModeSessionProfile> MakeLevel(const std::vector<std::string>
   return level;
 }
 
-/// The boss's actions in each of some turns: "t" tell, "a" attack, "!" taunt, "s" stunned, "r" recovered.
+/// Plays these turns and returns the boss's actions in each: "t" tell, "a" attack, "!" taunt, "s" stunned,
+/// "r" recovered.
 std::vector<std::string> PlayTurns(ModeLevel& level, int turns, int turnWithBooster = 0) {
   std::vector<std::string> told;
   for (int turn = 1; turn <= turns; ++turn) {

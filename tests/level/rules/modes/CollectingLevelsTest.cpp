@@ -36,7 +36,8 @@ TEST(CollectionLevel, RequiresEveryLayerOnTheBoard) {
 }
 
 TEST(UnpackingLevel, GoalDeliveriesScoreMoreThanOthers) {
-  /// The profit of a play in which each delivery of a kind has this value.
+  /// Difference in the score between two plays: each delivery of this element counts 1000 points in one and
+  /// nothing in the other.
   const auto gain = [](const char* delivered) {
     int scores[2];
     for (const int worth : {0, 1}) {

@@ -27,7 +27,7 @@ std::shared_ptr<GatherQueueControllerProfile> MakeQueue(int amount, const std::s
 
 }  // namespace
 
-/// The target falls beside the collector.
+/// The move makes the target fall beside the collector.
 TEST(GatherLevel, IsWonWithTheLastTarget) {
   const struct {
     int Queued;
@@ -80,7 +80,7 @@ TEST(GatherLevel, DropsTargetsOnlyWhileTheBoardHoldsTooFew) {
   EXPECT_EQ(std::ranges::count_if(cells, [](const Cell* cell) { return cell->GetElement<Rock>(); }), 2);
 }
 
-/// The collector falls onto the zone.
+/// The move makes the collector fall onto the zone.
 TEST(HarvestLevel, IsWonWithTheLastCollector) {
   for (const int wanted : {0, 2}) {
     auto level = std::make_shared<HarvestModeSessionProfile>();

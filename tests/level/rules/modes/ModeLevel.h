@@ -29,7 +29,7 @@ inline std::shared_ptr<MatchThreeBoardProfile> MakeModeBoard(const std::vector<s
   return board;
 }
 
-/// Adds an element to a cell of the level file; row 0 is the bottom row.
+/// Adds an element to a cell of the board's profile; row 0 is the bottom row.
 inline void AddToCell(BoardProfile& board, CellPosition position, const std::string& classId,
                       const VariantMap& variants = {}) {
   auto element = std::make_shared<CellElementProfile>();
@@ -40,7 +40,7 @@ inline void AddToCell(BoardProfile& board, CellPosition position, const std::str
   }
 }
 
-/// Adds generators for pieces of all colours above the top row.
+/// Adds generators for pieces of all colours in the top row.
 inline void AddRefill(BoardProfile& board, int columns) {
   auto controller = std::make_shared<GeneratorControllerProfile>();
   controller->ClassId = GeneratorController().ElementId;
@@ -90,7 +90,7 @@ class ModeLevel : public PlayLevel {
   OrderModule& Orders() { return *Session->GetCommunicator<StageCommunicator>()->GetModuleAs<OrderModule>(); }
 };
 
-/// Contains a red match in the lower left corner and no match after it.
+/// Swapping (1, 2) and (0, 2) makes a red match in the lower left corner. No other match follows.
 inline const std::vector<std::string> OneRedMatch = {"GPYGPY",  //
                                                      "YGRYGP",  //
                                                      "RRPGYG"};

@@ -100,7 +100,7 @@ TEST_F(ShippedLevels, GivePointsForAllThatCanBeCleared) {
   }
 }
 
-/// A level of each mode.
+/// A level of each mode that has shipped levels.
 TEST_F(ShippedLevels, RepeatTheirPackagesFromTheSeedWhichReadBack) {
   ASSERT_TRUE(Data);
   for (const char* name : {"Level_01", "Level_03", "Level_05", "Level_10", "Level_12", "Level_16"}) {
@@ -115,7 +115,7 @@ TEST_F(ShippedLevels, RepeatTheirPackagesFromTheSeedWhichReadBack) {
     EXPECT_TRUE(alone == again);
     EXPECT_FALSE(alone == beside);
 
-    // The text doesn't contain the level's own class, so a recording refers to the level by its name.
+    // Skips the first package. It contains the level, whose class can't be read back from the text.
     std::istringstream lines(alone.substr(alone.find('\n') + 1));
     const ConverterList converters = KQLevelProfileParser::Instance().MakeConverters(level->GetSetup());
     std::string last;

@@ -22,7 +22,8 @@ class TruckBoardFactory : public RulesBoardFactory {
   }
 };
 
-/// A truck above a road with a house below; swapping the last two pieces of the middle row clears the road.
+/// A truck above a road with a house below. Swapping the third and the fourth piece of the middle row clears
+/// the road.
 std::unique_ptr<PlayLevel> StartLevel(const std::string& road) {
   auto profile = std::make_shared<TruckinSessionProfile>();
   profile->Moves = 1;

@@ -114,8 +114,7 @@ TEST(Dispenser, FillsWithHitsAndThrowsFourOnceATurn) {
     play.At(position).GetElement<ElementDispenser>()->ReactToMechanicEvent(
         std::make_shared<EndTurnEvent>(), play.Session->GetCommunication(), &play.Sequence);
   }
-  // The first launch covers the hits on the second cannon as well, and neither throws at a cell that the
-  // other has just filled.
+  // Both dispensers launch, and neither throws at a cell that the other has just filled.
   play.Hit({first, first, first, second, second, second});
   EXPECT_EQ(blue(), 12);
 }

@@ -12,8 +12,8 @@
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/rules/session/KQSessionProfile.h"
 
-/// Random boards with many adjacent combinations of two obstacles and a powerup. The board's number selects
-/// them, so a series of boards covers all combinations.
+/// Random boards with groups of two obstacles and a powerup side by side. The board's number selects the
+/// three elements, so a long series of boards covers all combinations.
 class ObstacleMix {
  public:
   explicit ObstacleMix(int number) : _random(number) {
@@ -46,7 +46,7 @@ class ObstacleMix {
     level->Moves = moves;
     for (int row = 0; row < 8; ++row) {
       for (int column = 0; column < 9; ++column) {
-        // Some boards have holes.
+        // 3 % of the cells are holes.
         if (_random.NextInt(0, 100) < 3) continue;
         auto cell = std::make_shared<CellProfile>();
         cell->Position = {row, column};
@@ -114,8 +114,7 @@ class ObstacleMix {
     return profile;
   }
 
-  /// Adds a belt that transports pieces from above down to this cell; the other obstacles of the group are
-  /// placed beside it.
+  /// Adds a belt of two sections that transports pieces from the cell above down to this cell.
   static void PutBelt(const KQSessionProfile& level, PositionProfile place) {
     auto belt = std::make_shared<ConveyorBeltControllerProfile>();
     belt->ClassId = ConveyorBeltController().ElementId;
@@ -146,7 +145,7 @@ class ObstacleMix {
       cannon->Components = {"element_cell_tile", 5};
     Put(level, place, profile);
   }
-  /// Replaces an element on the same layer.
+  /// Puts the element in the cell and removes any other element on its layer.
   static void Put(const KQSessionProfile& level, PositionProfile place,
                   const std::shared_ptr<CellElementProfile>& profile) {
     const auto layerOf = [](const CellElementProfile& element) {

@@ -89,7 +89,7 @@ TEST(BurstClear, HitsAllAroundWithItsLastLayer) {
 
 TEST(Energizer, CountsAMatchOnceAndClearsItsColourWhenFull) {
   ObstaclePlay level;
-  // The match is below two of the energizer's cells.
+  // The match touches two cells of the energizer, but must count once.
   auto& energizer = level.Add<ColorEnergizer>(1, 0, {{"color", std::string("B")}});
   energizer.SetRequiredHits(2);
   level.ClearCorner();

@@ -147,8 +147,8 @@ TEST(DestroyAll, HitsTheWholeBoardAndMayRepaintIt) {
   EXPECT_EQ(colourless.Hits(), 72u);
 }
 
-// No piece represents a pop, so its combination with a rainbow can't be reached by a swap. The test launches
-// the effect directly.
+// A pop is an effect without a piece of its own, so a swap can't combine it with a rainbow. The test launches
+// the combination directly.
 TEST(DestroyAll, RepaintsTheBoardForARainbowAndAPop) {
   EffectPlay play;
   auto combo = std::make_shared<ComboSwapEvent>();

@@ -28,7 +28,7 @@ class ColourBomb : public Bomb, public IComboMultiplierEffect {
   bool HasColor() const override { return false; }
 };
 
-/// Receives every score.
+/// Counts the reported scores.
 class Listener : public SessionResponder {
  public:
   KIND(Listener, SessionResponder)

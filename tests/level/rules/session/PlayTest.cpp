@@ -102,7 +102,7 @@ TEST(Formations, TakeThePiecesOfTheirMatchAlong) {
   RulesLevel level({.Rows = QuietBoard});
   level.Start();
   level.Show();
-  // Makes a line of four when the last piece moves up.
+  // The swap completes a line of four.
   for (int column : {2, 3, 5}) level.Put<Tile>(4, column, "R");
   level.Put<Tile>(3, 4, "R");
   level.TakePackages();
