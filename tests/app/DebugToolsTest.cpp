@@ -18,6 +18,8 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/popups/LivesPopups.h"
 #include "services/adapters/LeanplumGameService.h"
+#include "ui/drawer/DrawerView.h"
+#include "ui/drawer/SettingsWindow.h"
 
 namespace {
 
@@ -111,4 +113,15 @@ TEST_F(DebugToolsTest, TheAutomatedPlayerBuysCoinsForNewLives) {
   LazyAiPlayer::Generate(*Game);
   EXPECT_TRUE(RunUntil([&] { return player.LivesModule.GetLives() == LivesModule::GenerationMax; }));
   LazyAiPlayer::Stop();
+}
+
+TEST_F(DebugToolsTest, TheSettingsForceDebugFeaturesOffAndOnAgain) {
+  Game->FindComponent<DrawerView>()->ChangeWindowViewState(NavigatorViewOptionKeys::Settings);
+  for (int i = 0; i < 60; ++i) Game->RunFrame();
+  const Handle<Button> button = Game->FindComponent<SettingsWindow>()->DebugButton;
+  ASSERT_TRUE(button && button->IsRunning());
+  button->Invoke();
+  EXPECT_FALSE(DeviceInfo::ShowDebug());
+  button->Invoke();
+  EXPECT_TRUE(DeviceInfo::ShowDebug());
 }

@@ -16,7 +16,7 @@ class SpriteRenderer : public Renderer {
   /// In world units. Zero: the sprite's own size. Sprites with a border keep their corners.
   Vec2 Size;
   bool IsFlippedX = false, IsFlippedY = false;
-  /// Uses additive blending. No effect on stretched sprites with a border.
+  /// Uses additive blending.
   bool IsLight = false;
 
   void Describe(Fields& fields) override;

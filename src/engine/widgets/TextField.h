@@ -5,8 +5,8 @@
 #include "engine/widgets/TouchReceiver.h"
 #include "framework/core/Signal.h"
 
-/// A single-line text input. Gets the keyboard focus when touched, and loses it when another element is
-/// touched or the return key is pressed.
+/// A single-line text input. Gets the keyboard focus when touched, and loses it with a touch elsewhere or the
+/// return key.
 class TextField : public Component, public TouchReceiver {
  public:
   static constexpr const char* ClassName = "TextField";

@@ -1,8 +1,11 @@
 #include "ui/drawer/SettingsWindow.h"
 
+#include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
+#include "engine/core/Engine.h"
+#include "engine/platform/Preferences.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Services.h"
@@ -12,6 +15,7 @@
 #include "presentation/audio/AudioManager.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "services/online/GameSparksService.h"
+#include "ui/scenes/KQSceneController.h"
 
 namespace {
 
@@ -23,6 +27,15 @@ void SendSwitch(const char* event, bool isOn) {
   AnalyticsEventService::Send(event, {{BaseAnalytics::Parameters::Value, isOn ? "On" : "Off"}});
 }
 
+void SwitchDebug() {
+  using Debugging = KQConstants::Debugging;
+  Debugging::SetIsUsingPersistantOption(Debugging::ForceDebugOff,
+                                        !Debugging::IsUsingPersistantOption(Debugging::ForceDebugOff));
+  Engine::Current().GetPreferences().Save();
+  if (auto* scene = dynamic_cast<KQSceneController*>(BaseSceneContentLoader::GetLoader()))
+    scene->RefreshDebugSettings();
+}
+
 }  // namespace
 
 void SettingsWindow::Describe(Fields& fields) {
@@ -32,6 +45,7 @@ void SettingsWindow::Describe(Fields& fields) {
   fields("PlayerIDLabel", PlayerIDLabel);
   fields("VersionNumberLabel", VersionNumberLabel);
   fields("StatusView", StatusView);
+  fields("DebugButton", DebugButton);
 }
 
 void SettingsWindow::OnCreate() {
@@ -42,11 +56,13 @@ void SettingsWindow::OnCreate() {
         [] { BaseSceneTransitionController::TransitionToScene(KQConstants::SplashSceneName, false); });
   }
   if (VersionNumberLabel) VersionNumberLabel->Text = DeviceInfo::GetVersion();
+  if (DebugButton) DebugButton->Clicked.ListenForever(SwitchDebug);
 }
 
 void SettingsWindow::OnEnable() {
   SoundFXToggle->SetOn(Settings().LoadPlayerSFXSetting());
   MusicToggle->SetOn(Settings().LoadPlayerMusicSetting());
+  if (DebugButton) DebugButton->Object().SetActive(DeviceInfo::ShowDebug_IgnoreForceOff());
 }
 
 void SettingsWindow::OnFrame() {

@@ -12,6 +12,8 @@ class SettingsWindow : public Component {
   Handle<Label> PlayerIDLabel, VersionNumberLabel;
   /// Optional. Shown while the game isn't logged in to the back end.
   Handle<EngineObject> StatusView;
+  /// Forces debug features off and on again. Only in developer builds.
+  Handle<Button> DebugButton;
 
   void Describe(Fields& fields) override;
 
