@@ -50,6 +50,7 @@
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingWindow.h"
 #include "sdk/social/SocialNetwork.h"
+#include "services/ads/AdsManager.h"
 #include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/general/SimpleInfoPopup.h"
 #include "ui/popups/rating/SendToCSPopup.h"
@@ -402,10 +403,13 @@ class AllPopups : public PopupStage {
     const auto films = Game->FindComponents<AdFilm>();
     for (BillingWindow* payment : payments) payment->CancelButton->HandleClick();
     for (AdFilm* film : films) film->Close();
-    if (!films.empty()) WaitForVideoCallbacks();
-    // The game may react shortly after a payment or video has ended.
-    if (!payments.empty() || !films.empty()) Run(2.5f);
-    // Destroys the popups, because closing a popup may open another.
+    if (!payments.empty()) Run(2.5f);
+    if (!films.empty()) {
+      WaitForVideoCallbacks();
+      // The reward may arrive shortly after the video has ended.
+      for (int i = 0; i <= AdsManager::FramesToWaitForReward; ++i) Game->RunFrame();
+    }
+    // Closing a popup may open another.
     for (const auto& popup : KQPopupAccessor::Instance()->GetAllActiveAndBackloggedAndQueuedPopups()) {
       popup->Object().Destroy();
     }

@@ -84,6 +84,48 @@ TEST_F(RewardedVideosTest, ARewardThatComesTooLateIsNone) {
   EXPECT_EQ(Shown()->Identifier, "VideoErrorPopup");
 }
 
+TEST_F(RewardedVideosTest, EachVideoHasItsOwnResult) {
+  struct Display : IRewardedVideoAdDisplay {
+    std::string Result;
+    void AdNotShown() override { Result += "failed"; }
+    void AdWasSuccessful() override { Result += "rewarded"; }
+    void AdStarted() override {}
+  };
+  AdsManager& ads = Services::Need<AdsManager>();
+  const auto close = [this] {
+    Game->FindComponent<AdFilm>()->Close();
+    WaitForVideoCallbacks();
+    Run(0.2f);
+  };
+  const auto first = std::make_shared<Display>(), second = std::make_shared<Display>();
+  std::string interstitials;
+  const auto showInterstitial = [&] {
+    return ads.DisplayNonRewardedInterstitialAd(
+        "", "debug", [&](bool wasSuccessful) { interstitials += wasSuccessful ? "seen " : "refused "; });
+  };
+  ASSERT_TRUE(ads.DisplayRewardedVideoAd("gate_skip", first));
+  EXPECT_FALSE(showInterstitial());
+  close();
+  EXPECT_EQ(first->Result, "");
+  ASSERT_TRUE(ads.DisplayRewardedVideoAd("gate_skip", second));
+  EXPECT_EQ(first->Result, "failed");
+  // The second video takes longer than the wait for the first one's reward.
+  Run(2);
+  EXPECT_EQ(second->Result, "");
+  Raise("adRewarded");
+  Run(0.1f);
+  EXPECT_EQ(second->Result, "rewarded");
+  close();
+  ASSERT_TRUE(showInterstitial());
+  close();
+  ASSERT_TRUE(showInterstitial());
+  EXPECT_EQ(interstitials, "refused seen ");
+  close();
+  Run(2);
+  EXPECT_EQ(interstitials, "refused seen seen ");
+  EXPECT_EQ(first->Result + second->Result, "failedrewarded");
+}
+
 TEST_F(RewardedVideosTest, ThePlayerLearnsThatThereIsNoVideo) {
   Behave(R"("HasVideo": false)");
   AskForVideo();

@@ -65,14 +65,26 @@ void AdsManager::InitVantor() {
 
 void AdsManager::HandleAdRewarded() {
   logger.Debug("onAdRewarded is being invoked");
-  SafeInvoke(std::exchange(_onAdRewarded, nullptr));
+  if (!_video || !_video->OnAdRewarded) return;
+  _video->WasRewarded = true;
+  std::exchange(_video->OnAdRewarded, nullptr)();
 }
 
 void AdsManager::HandleAdDismissed() {
-  ThreadUtil::WaitForCount(FramesToWaitForReward, [] {
-    logger.Debug("onAdDismissed is being invoked");
-    SafeInvoke(std::exchange(Services::Need<AdsManager>()._onAdDismissed, nullptr));
-  });
+  if (_video) ThreadUtil::WaitForCount(FramesToWaitForReward, [video = _video] { End(*video); });
+}
+
+void AdsManager::Begin(Video video) {
+  if (_video) End(*_video);
+  _video = std::make_shared<Video>(std::move(video));
+  BaseAudioManager::MuteAnyGameSoundForVideoAdDisplay();
+}
+
+void AdsManager::End(Video& video) {
+  logger.Debug("onAdDismissed is being invoked");
+  // The player learns now that there is no reward, so a late one is ignored.
+  video.OnAdRewarded = nullptr;
+  SafeInvoke(std::exchange(video.OnAdDismissed, nullptr), video.WasRewarded);
 }
 
 bool AdsManager::IsVideoAdAvailable() const {
@@ -90,20 +102,19 @@ bool AdsManager::DisplayRewardedVideoAd(const std::string& entryPoint,
     return false;
   }
 
-  const std::string rewardType = FindRewardType(entryPoint);
-  _adRewardedWasCalled = false;
-  _onAdRewarded = [=, this] { CompleteRewarded(display, parameters, rewardType); };
-  _onAdDismissed = [=, this] { CompleteDismissed(display, parameters); };
   if (!(*_vantor)->displayRewardedAd()) {
-    _onAdRewarded = _onAdDismissed = nullptr;
     logger.Warn("Failed to show video");
     if (display) display->AdNotShown();
     Send(Events::AdFailed, parameters, Parameters::AdError, AdErrorOptions::VantorFailure);
     return false;
   }
-  _isCurrentlyWatchingVideo = true;
   logger.Debug("Attempting to show video ad");
-  BaseAudioManager::MuteAnyGameSoundForVideoAdDisplay();
+  const std::string rewardType = FindRewardType(entryPoint);
+  Video video;
+  video.OnAdRewarded = [=, this] { CompleteRewarded(display, parameters, rewardType); };
+  video.OnAdDismissed = [=, this](bool wasRewarded) { CompleteDismissed(display, parameters, wasRewarded); };
+  Begin(std::move(video));
+  _isCurrentlyWatchingVideo = true;
   if (display) display->AdStarted();
   Send(Events::AdStarted, parameters, Parameters::RewardType, rewardType);
   return true;
@@ -111,7 +122,6 @@ bool AdsManager::DisplayRewardedVideoAd(const std::string& entryPoint,
 
 void AdsManager::CompleteRewarded(const std::shared_ptr<IRewardedVideoAdDisplay>& display,
                                   AnalyticsParameters parameters, const std::string& rewardType) {
-  _adRewardedWasCalled = true;
   _isCurrentlyWatchingVideo = false;
   if (display) display->AdWasSuccessful();
   Services::Need<KQRewardablesManager>().VideoAds.MarkVideoAsWatched();
@@ -123,15 +133,13 @@ void AdsManager::CompleteRewarded(const std::shared_ptr<IRewardedVideoAdDisplay>
 }
 
 void AdsManager::CompleteDismissed(const std::shared_ptr<IRewardedVideoAdDisplay>& display,
-                                   AnalyticsParameters parameters) {
+                                   AnalyticsParameters parameters, bool wasRewarded) {
   logger.Debug("OnAdDismissed Called");
-  // Ignores a reward that arrives later.
-  _onAdRewarded = nullptr;
   _isCurrentlyWatchingVideo = false;
   BaseAudioManager::UnMuteAnyGameSoundForVideoAdDisplay();
-  if (!_adRewardedWasCalled && display) display->AdNotShown();
+  if (!wasRewarded && display) display->AdNotShown();
   Send(Events::AdCompleted, parameters, Parameters::AdError,
-       _adRewardedWasCalled ? AdErrorOptions::None : AdErrorOptions::UserCancelOrOtherFailure);
+       wasRewarded ? AdErrorOptions::None : AdErrorOptions::UserCancelOrOtherFailure);
 }
 
 bool AdsManager::DisplayNonRewardedInterstitialAd(const std::string& messageId, const std::string& entryPoint,
@@ -140,36 +148,23 @@ bool AdsManager::DisplayNonRewardedInterstitialAd(const std::string& messageId, 
   if (entryPoint == LiveOpsMessageEntryPointOptions::MessageInterstitial && !messageId.empty()) {
     parameters.Set(Parameters::MessageId, messageId);
   }
-  _interstitialFinishedAction = std::move(finished);
-  if (!_vantor) {
-    logger.Warn("Vantor was null");
-    return FailInterstitial(parameters);
+  if (!_vantor || !(*_vantor)->displayAd()) {
+    logger.Warn("{}", _vantor ? "Failed to show interstitial" : "Vantor was null");
+    SafeInvoke(finished, false);
+    Send(Events::AdFailed, parameters, Parameters::AdError, AdErrorOptions::AdInterstitialFailure);
+    return false;
   }
-  _onAdDismissed = [=, this] {
+  logger.Debug("Attempting to show interstitial ad");
+  Video video;
+  video.OnAdDismissed = [=](bool) {
     logger.Debug("On Interstitial Ad Dismissed Called");
     BaseAudioManager::UnMuteAnyGameSoundForVideoAdDisplay();
     Send(Events::AdCompleted, parameters, Parameters::AdError, AdErrorOptions::None);
-    InterstitialCompleted(true);
+    SafeInvoke(finished, true);
   };
-  if (!(*_vantor)->displayAd()) {
-    _onAdDismissed = nullptr;
-    logger.Warn("Failed to show interstitial");
-    return FailInterstitial(parameters);
-  }
-  logger.Debug("Attempting to show interstitial ad");
-  BaseAudioManager::MuteAnyGameSoundForVideoAdDisplay();
+  Begin(std::move(video));
   Send(Events::AdStarted, parameters);
   return true;
-}
-
-bool AdsManager::FailInterstitial(AnalyticsParameters parameters) {
-  InterstitialCompleted(false);
-  Send(Events::AdFailed, std::move(parameters), Parameters::AdError, AdErrorOptions::AdInterstitialFailure);
-  return false;
-}
-
-void AdsManager::InterstitialCompleted(bool wasSuccessful) {
-  SafeInvoke(std::exchange(_interstitialFinishedAction, nullptr), wasSuccessful);
 }
 
 void AdsManager::DisplayInterstitialWithLoadingWheel(const std::string& messageId,

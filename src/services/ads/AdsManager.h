@@ -52,19 +52,26 @@ class AdsManager : public IAsyncInitializable {
   std::string GetVantorNetworks() const;
 
  private:
+  /// Callbacks of a running video, each called at most once.
+  struct Video {
+    std::function<void()> OnAdRewarded;
+    std::function<void(bool wasRewarded)> OnAdDismissed;
+    bool WasRewarded = false;
+  };
+
   void InitVantor();
   void HandleAdRewarded();
   void HandleAdDismissed();
+  /// Call it after the library has started a video. Ends the previous one, if it is still waiting.
+  void Begin(Video video);
+  static void End(Video& video);
   void CompleteRewarded(const std::shared_ptr<IRewardedVideoAdDisplay>& display, AnyValue::Map parameters,
                         const std::string& rewardType);
-  void CompleteDismissed(const std::shared_ptr<IRewardedVideoAdDisplay>& display, AnyValue::Map parameters);
-  bool FailInterstitial(AnyValue::Map parameters);
-  void InterstitialCompleted(bool wasSuccessful);
+  void CompleteDismissed(const std::shared_ptr<IRewardedVideoAdDisplay>& display, AnyValue::Map parameters,
+                         bool wasRewarded);
 
   std::unique_ptr<Vantor> _vantor;
-  // Callbacks of the running video, each called at most once.
-  std::function<void()> _onAdDismissed, _onAdRewarded;
-  Finished _interstitialFinishedAction;
-  bool _adRewardedWasCalled = false;
+  /// The latest video, which receives the library's events. Null before the first one.
+  std::shared_ptr<Video> _video;
   bool _isCurrentlyWatchingVideo = false;
 };
