@@ -41,7 +41,7 @@ class TutorialOverlayController : public PopupController, public IEmphasisCompon
   Handle<AnimatedDimmer> CutoutPlane;
   std::shared_ptr<ObjectTemplate> ExitButtonTemplate;
   Handle<EngineObject> PointerContainer;
-  /// Template of the hands.
+  /// Template of the pointing hands.
   Handle<AnimatedTutorialPointer> ExamplePointer;
   Handle<EngineObject> ArrowContainer, ExampleArrow;
   /// Popup that the tutorial points at: the only one that is drawn behind the tutorial.

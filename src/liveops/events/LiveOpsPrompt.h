@@ -64,7 +64,7 @@ class EmptyLiveOpsPrompt : public LiveOpsPrompt {
 class SimpleLiveOpsPrompt : public LiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "SimpleLiveOpsPrompt";
-  /// Empty: no close button. `StartPrompt` adds one if there are no other buttons.
+  /// Empty: no close button. Without other buttons, `StartPrompt` replaces it with a default one.
   std::optional<LiveOpsPromptButton> XButton{std::in_place};
   LiveOpsPromptText Title, Description;
   std::vector<LiveOpsPromptButton> Buttons;

@@ -23,7 +23,7 @@ class PricingScheme : public Describable {
   };
 
   std::vector<Price> Prices;
-  /// Name of the value.
+  /// Name of the value that determines the price.
   std::string AffectedBy;
 
   void Describe(Fields& fields) override {

@@ -60,7 +60,8 @@ class BaseAudioManager : public Component {
   void StartDelayPlayOfClip(AudioSource& source, const std::string& sourceType,
                             const std::shared_ptr<AudioClip>& clip, float delay);
   void CloseAudioSource(const std::string& key);
-  /// Fades out all sources whose key contains this part. Can be called repeatedly.
+  /// Fades out all sources whose key contains this part, except those that are still fading in. Can be called
+  /// repeatedly.
   void FadeOutPlayers(const std::string& keyPart);
   const OrderedMap<std::string, Handle<AudioSource>>& GetPlayers() const { return _players; }
 

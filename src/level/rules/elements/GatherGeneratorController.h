@@ -46,7 +46,7 @@ class GatherGeneratorControllerProfile : public GeneratorControllerProfile {
   bool HasDropQueue = false;
 };
 
-/// Gives the queue's targets priority over other pieces.
+/// Generates the targets that are due in `GatherQueue` before other pieces.
 class GatherGeneratorController : public GeneratorController {
  public:
   BOARD_ELEMENT(GatherGeneratorController, GeneratorController)

@@ -51,7 +51,7 @@ class ConveyorBeltController : public BoardElement {
   void ReactToMechanicEvent(const std::shared_ptr<BoardEvent>& boardEvent, LevelCommunicationAccessor& comm,
                             LevelSequence* seq) override;
 
-  /// In the direction of movement.
+  /// Ordered in the direction of movement.
   std::vector<PositionProfile> BeltPositions;
 
  private:
