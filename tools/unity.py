@@ -3,27 +3,29 @@
 Headers take most of the compile time, and a unit reads them once for all its files. A unit includes files of the same
 or of neighbouring folders, all from one library. Some files are compiled separately:
 
-- Files that declare the same name as another file of the unit or as a header, since a call could silently resolve to
-  the wrong function. Helper functions therefore don't need unique names.
+- Files that declare the same name as another file of the unit or as a header that the unit includes, since a call could
+  silently resolve to the wrong function. Helper functions therefore don't need unique names.
 - Files with a using-directive, which could change name lookup in other files.
-- Files that may need the popups of `src/ui`, if their library is also linked without it: the unit would cause linker
-  errors there.
 - Files in folders with uncommitted changes, so that further changes recompile a single file.
 """
+import functools
 import os
 import re
 import subprocess
 import sys
 
-LARGEST_UNIT = {"src": 16, "tests": 5}
-LINKED_WITH_UI = ("src/ui/", "src/app/", "src/debug/", "src/validation/", "tests/")
+# In bytes of source code. The compiler needs up to 1 GB of memory for such a unit.
+LARGEST_UNIT = {"src": 80_000, "tests": 60_000}
+LINKED_WITH_UI = ("src/ui/", "src/app/", "src/debug/", "src/validation/", "src/level/view/", "src/liveops/events/",
+                  "src/services/ads/", "tests/")
 
 # Matches a declaration at the start of a line, in the layout of clang-format.
-DECLARATION = re.compile(r"(?:template <.*> )?(?:class|struct|enum class|enum) (\w+)"
+DECLARATION = re.compile(r"(?:template <.*> )?(?:class|struct|enum class|enum) (\w+)\b(?!<)"
                          r"|using (?:\w+::)*(\w+)(?: =|;)"
-                         r"|(?:\[\[\w+\]\] )?(?!using|TEST|INSTANTIATE)\w.*?\b(\w+)(?:\[.*\])?(?: =|\(|\{|;)")
+                         r"|(?:\[\[\w+\]\] )?(?!using|TEST|INSTANTIATE|template .*>$)\w.*?\b(\w+)(?:\[.*\])?(?: =|\(|\{|;)")
 
 
+@functools.cache
 def read(path):
     with open(path, encoding="utf-8") as file:
         return file.read()
@@ -53,15 +55,29 @@ def opens_namespace(path):
 def lacks_popups(path):
     """True if the file may need the definitions of popups, but its library is also linked without them."""
     opens_popups = re.search(r'^#include "presentation/popups/\w+Popups\.h"', read(path), re.M)
-    return (opens_popups or path.endswith("Services.cpp")) and not path.startswith(LINKED_WITH_UI)
+    return (opens_popups or re.search(r"\wServices\.cpp$", path)) and not path.startswith(LINKED_WITH_UI)
 
 
-def header_names():
-    names = {}
-    for folder in "src", "tests", "bench":
-        for place, _, files in os.walk(folder):
-            for path in (os.path.join(place, file) for file in files if file.endswith(".h")):
-                names.update(declared(read(path).splitlines(), path))
+@functools.cache
+def declared_by_header(path):
+    return declared(read(path).splitlines(), path)
+
+
+@functools.cache
+def direct_headers(path):
+    """The project's own headers that the file includes."""
+    included = re.findall(r'^#include "(.+\.h)"', read(path), re.M)
+    candidates = (folder + header for header in included for folder in ("src/", "tests/"))
+    return [header for header in candidates if os.path.exists(header)]
+
+
+def header_names(path):
+    """The names declared by all headers that the file includes, also indirectly."""
+    names, headers = {}, [path]
+    for file in headers:
+        headers += (header for header in direct_headers(file) if header not in headers)
+    for header in headers[1:]:
+        names.update(declared_by_header(header))
     return names
 
 
@@ -81,16 +97,16 @@ def text_of(unit):
 
 
 def find_units(folder, largest):
-    """Divides the files below the folder into units of at most `largest` files. Skips nested libraries."""
+    """Divides the files below the folder into units of at most `largest` bytes. Skips nested libraries."""
     direct, inner = [], []
     for entry in sorted(os.scandir(folder), key=lambda entry: entry.name):
         if entry.name.endswith(".cpp") and entry.name != "Main.cpp":
-            direct.append(entry.path)
+            direct.append([entry.path])
         elif entry.is_dir() and not os.path.exists(entry.path + "/CMakeLists.txt"):
             inner += find_units(entry.path, largest)
     units = []
-    for files in [direct[i:i + largest] for i in range(0, len(direct), largest)] + inner:
-        if units and len(units[-1]) + len(files) <= largest:
+    for files in direct + inner:
+        if units and sum(map(os.path.getsize, units[-1] + files)) <= largest:
             units[-1] += files
         else:
             units.append(files)
@@ -117,29 +133,40 @@ def write(path, text):
             file.write(text)
 
 
+def select(files):
+    """Returns the files that can form a unit, and those that declare conflicting names."""
+    unit, names, included, conflicting = [], {}, {}, []
+    for path in files:
+        own, headers = own_names(path), included | header_names(path)
+        if agree(own, names | headers) and agree(names, headers):
+            unit.append(path)
+            names |= own
+            included = headers
+        else:
+            conflicting.append(path)
+    return unit, conflicting
+
+
 def main(build):
     build = os.path.abspath(build)
     os.chdir(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
     os.makedirs(build + "/unity", exist_ok=True)
     edited = edited_folders(build + "/unity/edited")
-    headers = header_names()
     lines, folders = [], set()
     for top, largest in LARGEST_UNIT.items():
-        libraries = [place for place, _, files in os.walk(top) if "CMakeLists.txt" in files]
-        for files in sum((find_units(library, largest) for library in libraries), []):
-            if edited.intersection(map(os.path.dirname, files)):
-                continue
-            unit, taken = [], dict(headers)
-            for path in files:
-                names = own_names(path)
-                if agree(names, taken) and not opens_namespace(path) and not lacks_popups(path):
-                    unit.append(path)
-                    taken.update(names)
-            if len(unit) > 1:
-                name = "%s/unity/%s" % (build, unit[0].replace("/", "-"))
-                write(name, text_of(unit))
-                lines += [f'set_property(GLOBAL PROPERTY "unit of {path}" "{name}")\n' for path in unit]
-                folders.update(map(os.path.dirname, unit))
+        for library in [place for place, _, files in os.walk(top) if "CMakeLists.txt" in files]:
+            left = []
+            for files in find_units(library, largest):
+                if edited.intersection(map(os.path.dirname, files)):
+                    continue
+                candidates = [path for path in files if not opens_namespace(path) and not lacks_popups(path)]
+                # A conflicting file may fit into the next unit of the library.
+                unit, left = select(candidates + left)
+                if len(unit) > 1:
+                    name = "%s/unity/%s" % (build, unit[0].replace("/", "-"))
+                    write(name, text_of(unit))
+                    lines += [f'set_property(GLOBAL PROPERTY "unit of {path}" "{name}")\n' for path in unit]
+                    folders.update(map(os.path.dirname, unit))
     # Reruns CMake after the first change in a folder, so that its files are then compiled separately.
     watched = [f'"{entry.path}"\n' for folder in sorted(folders) for entry in os.scandir(folder) if entry.is_file()]
     lines += ["set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS\n", *sorted(watched), ")\n"]

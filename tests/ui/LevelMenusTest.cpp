@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "LogLines.h"
+#include "ShippedData.h"
 #include "SilentSession.h"
 #include "engine/StandardParts.h"
 #include "engine/core/ComponentClasses.h"
@@ -34,13 +35,9 @@ TEST_F(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
   const auto errors = std::make_shared<LogLines>();
   LogControl::AddTarget(errors);
   for (const Vec2 size : {Vec2{540, 960}, Vec2{1080, 1920}, Vec2{768, 1024}}) {
-    EngineOptions options;
-    options.DataFolder = GAME_SOURCE_FOLDER "/data";
+    EngineOptions options = WithShippedData(1 / 60.0f);
     options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data"};
-    options.PersistentFolder = testing::TempDir();
-    options.FixedFrameTime = 1 / 60.0f;
     options.ScreenSize = size;
-    options.IsHeadless = true;
     SilentSession session;
     Engine engine(options);
     AddStandardParts(engine);

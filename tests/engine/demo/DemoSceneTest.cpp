@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "LogLines.h"
+#include "ShippedData.h"
 #include "engine/StandardParts.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/ComponentClasses.h"
@@ -78,12 +79,8 @@ class Demo : public Component {
 TEST(DemoScene, APopupALongListAndAWalkerAnswerToTouches) {
   const auto errors = std::make_shared<LogLines>();
   LogControl::AddTarget(errors);
-  EngineOptions options;
-  options.DataFolder = GAME_SOURCE_FOLDER "/data";
+  EngineOptions options = WithShippedData(1 / 60.0f);
   options.ExtraDataFolders = {GAME_SOURCE_FOLDER "/tests/data"};
-  options.PersistentFolder = testing::TempDir();
-  options.FixedFrameTime = 1 / 60.0f;
-  options.IsHeadless = true;
   {
     Engine engine(options);
     AddStandardParts(engine);

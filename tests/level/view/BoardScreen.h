@@ -2,8 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
+#include "ShippedData.h"
 #include "engine/StandardParts.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
@@ -33,12 +32,7 @@ class SilentController : public LevelViewController {
 class BoardScreen : public testing::Test {
  protected:
   BoardScreen() {
-    EngineOptions options;
-    options.DataFolder = GAME_SOURCE_FOLDER "/data";
-    options.PersistentFolder = (std::filesystem::temp_directory_path() / "board-screen").string();
-    options.FixedFrameTime = 0.02f;
-    options.IsHeadless = true;
-    Game = std::make_unique<Engine>(options);
+    Game = std::make_unique<Engine>(WithShippedData(0.02f));
     AddStandardParts(*Game);
     AddLevelViewComponents(Game->GetClasses());
     Game->Create("Camera").AddComponent<Camera>();

@@ -1,3 +1,4 @@
+#include "ShippedData.h"
 #include "engine/EngineFixture.h"
 #include "engine/StandardParts.h"
 #include "engine/resources/ObjectTemplate.h"
@@ -18,12 +19,7 @@ class LevelContent : public EngineTest {
  protected:
   LevelContent() {
     Game.reset();
-    EngineOptions options;
-    options.DataFolder = GAME_SOURCE_FOLDER "/data";
-    options.PersistentFolder = Folder / "kept";
-    options.FixedFrameTime = 0.1f;
-    options.IsHeadless = true;
-    Game = std::make_unique<Engine>(options);
+    Game = std::make_unique<Engine>(WithShippedData(0.1f, Folder / "kept"));
     AddStandardParts(*Game);
     AddPresentationComponents(Game->GetClasses());
     AddLevelViewComponents(Game->GetClasses());

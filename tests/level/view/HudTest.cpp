@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "ShippedData.h"
 #include "engine/StandardParts.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
@@ -21,21 +22,13 @@ namespace {
 /// The shipped HUD at 60 frames a second.
 class HudTest : public testing::Test {
  protected:
-  HudTest() : Game(Options()) {
+  HudTest() : Game(WithShippedData(1 / 60.0f)) {
     AddStandardParts(Game);
     AddPresentationComponents(Game.GetClasses());
     AddLevelViewComponents(Game.GetClasses());
     EngineObject& made = Game.GetResources().Load<ObjectTemplate>("level/hud")->Instantiate();
     Hud = made.GetComponent<GeneralHudOverlayExtensionView>();
     Game.Run(2);
-  }
-  static EngineOptions Options() {
-    EngineOptions options;
-    options.DataFolder = GAME_SOURCE_FOLDER "/data";
-    options.PersistentFolder = testing::TempDir();
-    options.FixedFrameTime = 1 / 60.0f;
-    options.IsHeadless = true;
-    return options;
   }
   /// Creates the view that shows the level's packages in the HUD.
   HudView& MakeView() {
