@@ -84,7 +84,8 @@ std::filesystem::path HomeFolder(const char* variable, const char* inHome) {
   return home && *home == '/' ? std::filesystem::path(home) / inHome / "scoop-trail" : "";
 }
 
-/// Finds the data next to the program's build or installation, independent of the working directory.
+/// Finds the data next to the program's build or installation. Otherwise returns "data" in the working
+/// directory.
 std::string FindData() {
   std::error_code error;
   std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
@@ -100,7 +101,7 @@ std::string Whole(const std::string& folder) {
   return std::filesystem::absolute(folder).lexically_normal();
 }
 
-/// Throws with a message for the player if the arguments are invalid.
+/// Exceptions contain a message for the player.
 Arguments Read(int count, char** texts) {
   Arguments read;
   for (int i = 1; i < count; ++i) {

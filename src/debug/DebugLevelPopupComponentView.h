@@ -4,8 +4,8 @@
 #include "engine/widgets/Label.h"
 #include "ui/popups/road/DebugLevelView.h"
 
-/// Debug part of the popups before levels. Shows the node's name, wins its level, or lets the computer play
-/// it.
+/// Debug part of the popups before levels. Shows the descriptions of the node and its world, wins the node's
+/// next level, or lets the computer play the selected one.
 class DebugLevelPopupComponentView : public DebugLevelView {
  public:
   static constexpr const char* ClassName = "DebugLevelPopupComponentView";

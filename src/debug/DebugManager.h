@@ -9,7 +9,7 @@
 class NodeProfile;
 class UniverseProfile;
 
-/// Moves the player anywhere on the map without playing. Impossible requests are ignored. Owned by the
+/// Debug functions for the player's progress and account. Impossible requests are ignored. Owned by the
 /// application context.
 class DebugManager {
  public:
@@ -18,11 +18,11 @@ class DebugManager {
 
   DebugManager();
 
-  /// Wins the next level of the node as if it had been played. If node is null, uses the highest unlocked
-  /// one.
+  /// Records a win of the node's next level and opens the map. If node is null, uses the highest unlocked
+  /// node.
   void BeatCurrentLevelFromCheatUIButton(std::shared_ptr<NodeProfile> node, int stars);
   void BeatCurrentLevel(int stars) { BeatCurrentLevelFromCheatUIButton(nullptr, stars); }
-  /// Adds a loss of the last played level without taking a life.
+  /// Adds a loss of the last played level without taking a life. Ignores gates and shops.
   void FailCurrentLevel();
 
   // These functions open the map when they are done.

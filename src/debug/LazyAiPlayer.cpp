@@ -293,7 +293,7 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
     EnableLevelAi();
     Press(shop->EnterLevelButton);
   } else if (const auto* warning = dynamic_cast<WarnLoseAllProgressPopup*>(&popup)) {
-    // Gives up, since going on may reopen the out-of-moves popup, which would lead back here.
+    // Gives up, since going on may reopen the out-of-moves popup.
     Press(warning->GiveUpButton);
   } else if (const auto* won = dynamic_cast<YouWinPopup*>(&popup)) {
     Press(won->NextBtn);

@@ -164,7 +164,7 @@ class DownloadCheck {
       const auto world = ReadAs<KQWorldProfile>(path);
       const std::string fault = world ? FindFault(*world, ++number, levels) : "the world is missing";
       if (fault.empty()) continue;
-      // If the world is shipped, its position in the downloaded list is wrong.
+      // Shipped worlds can't be rejected; the downloaded list of worlds is rejected instead.
       return Reject(path, fault) || Reject(universePath, path + " doesn't fit there: " + fault);
     }
     return false;

@@ -28,7 +28,7 @@ class ContentFiles {
   /// To read a level, `files` must also contain its catalogue entry.
   static Reading Read(const std::string& path, const Source& files);
 
-  /// Returns the downloaded files that must not replace shipped ones: unreadable files, and parts of the
-  /// catalogue that would block the player, such as a world with a missing level.
+  /// Returns the downloaded files that must not replace shipped ones, for example unreadable files or a world
+  /// with a missing level.
   static std::set<std::string> FindUnusable(const std::vector<std::string>& paths, const Source& downloaded);
 };

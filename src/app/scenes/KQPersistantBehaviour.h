@@ -5,7 +5,8 @@
 #include "engine/utilities/PersistantBehaviour.h"
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
-/// Holds template packs whose objects persist across scenes.
+/// Clears the skeleton caches at each change of scene. Can also load template packs whose objects persist
+/// across scenes.
 class KQPersistantBehaviour : public PersistantBehaviour {
  public:
   static constexpr const char* ClassName = "KQPersistantBehaviour";

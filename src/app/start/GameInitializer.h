@@ -8,8 +8,8 @@
 #include "context/StartSteps.h"
 #include "framework/core/Signal.h"
 
-/// Starts the services: first the steps that are required for playing, then the others, for which the player
-/// waits one second at most. Owned by the application context.
+/// Starts the services: first the critical steps, then the others, for which the player waits one second at
+/// most. Owned by the application context.
 class GameInitializer : public IGameReadiness {
  public:
   enum class InitalizingState { Initializing = 0, Initialized = 1 };

@@ -15,7 +15,7 @@ class DebugCellView;
 /// A row of a debug page.
 struct DebugCellData {
   std::string Title;
-  /// Called when the row is tapped; may change its title. Without it the row only shows information.
+  /// Called when the row is tapped; may change its title. Optional.
   std::function<void(DebugCellView& row)> EntryAction;
   /// Makes the row a text input. Receives the text.
   std::function<void(const std::string& text)> OnEdited;

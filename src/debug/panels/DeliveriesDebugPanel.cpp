@@ -17,7 +17,7 @@ void ReloadWindow() {
   if (auto* window = Engine::Current().FindComponent<DeliveriesNavigatorWindow>()) window->Reload();
 }
 
-/// Reloads the deliveries window and shows the narrative of the active task.
+/// Reloads the deliveries window and shows the narrative of the active task, if it is due.
 void StartNarrative() {
   ReloadWindow();
   if (auto* window = Engine::Current().FindComponent<DeliveriesNavigatorWindow>()) window->ShowNarrative();
@@ -40,7 +40,7 @@ void DeliveriesDebugPanel::ChangeOption(const std::string& title,
                                         std::function<void(KQStoryMissionService&)> change, bool closes) {
   ActionOption(title, [this, change = std::move(change), closes] {
     change(Services::Need<KQStoryMissionService>());
-    // Overwrites the server's document, since a merge with it would otherwise undo the change.
+    // Overwrites the server's document, since a merge with it could undo the change.
     if (Services::Need<GameSparksService>().IsLoggedIn()) DebugManager::Debug_OverrideSave();
     if (closes) {
       StartNarrative();

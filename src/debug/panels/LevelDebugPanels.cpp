@@ -80,8 +80,7 @@ void ForceQuitLevel() {
                                KQLevelSession::SequenceComplete}) {
     session->ExitSequence(sequence);
   }
-  // The level ends without a result, so this function has to leave the scene. `SavePlayerInSession(false)`
-  // prevents the loss of a life.
+  // Otherwise the next start could take a life for the interrupted level.
   Services::Need<PlayerManager>().SavePlayerInSession(false);
   BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
 }

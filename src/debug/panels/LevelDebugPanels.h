@@ -11,7 +11,7 @@ class LevelDebugPanel : public SimpleDebugWindowPanel {
   void AddPlaythrough();
 };
 
-/// Unlocks parts of the map without playing.
+/// Changes the progress on the map without playing.
 class LevelUnlockDebugPanel : public SimpleDebugWindowPanel {
  protected:
   void AddOptions() override;

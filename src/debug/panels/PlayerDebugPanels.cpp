@@ -55,7 +55,7 @@ void ForgetLivesOfFriends() {
 
 void ClearPreferences() {
   using Debugging = KQConstants::Debugging;
-  // Also updates the cached values for other threads.
+  // Also resets the cached values, which `DeleteAll` doesn't change.
   for (const std::string& key : Debugging::Debug_PersistantOptions()) {
     Debugging::SetIsUsingPersistantOption(key, false);
   }

@@ -22,7 +22,7 @@ void ReadFiles(TutorialManagerService& tutorials) {
                     ReadDefault<TutorialManagementOptionSelectionProfile>());
 }
 
-/// Copies the tutorial without its conditions, so that it starts every time.
+/// Copies the tutorial without its conditions, such as being shown only once.
 std::shared_ptr<TutorialSequence> MakeEager(const TutorialSequence& tutorial) {
   const auto copy = std::static_pointer_cast<TutorialSequence>(tutorial.Copy());
   copy->ConditionalTriggerOptions = {};

@@ -62,8 +62,8 @@ class Animator : public Component {
   float Speed = 1;
   /// Independent of the game's time scale.
   bool IsUnscaled = false;
-  /// When the object is shown, jumps to the end of the state last passed to `Play`. `Play` can be called
-  /// while the object is hidden.
+  /// When the object is shown, jumps to the end of the state last passed to `Play`. Looping states start at
+  /// their beginning. `Play` can be called while the object is hidden.
   bool KeepsState = false;
 
   /// Returns the number that identifies a state or parameter.

@@ -32,8 +32,9 @@ class VectorArt {
   /// Returns the drawing without its pixels, or null for an unknown name. The name is the path below the
   /// folder without extension.
   const RasterisedArt* Find(const std::string& name) const;
-  /// Returns the drawing with its pixels, or nothing for an unknown name. memory: a vector to reuse for the
-  /// pixels, such as that of the previous drawing. The returned `Pixels` may then be larger than the picture.
+  /// Returns the drawing with its pixels or a `Problem`, or nothing for an unknown name. memory: a vector to
+  /// reuse for the pixels, such as that of the previous drawing. The returned `Pixels` may then be larger
+  /// than the picture.
   std::optional<RasterisedArt> Read(const std::string& name, std::vector<uint32_t> memory = {});
   std::vector<std::string> Names() const;
 

@@ -3,8 +3,8 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Component.h"
 
-/// Plays a clip, and any number of one-shot sounds in addition. Deactivating its object stops them. `Volume`
-/// and `IsMuted` can be changed during playback.
+/// Plays a clip, and one-shot sounds in addition. Deactivating its object stops them. `Volume` and `IsMuted`
+/// can be changed during playback.
 class AudioSource : public Component {
  public:
   static constexpr const char* ClassName = "AudioSource";

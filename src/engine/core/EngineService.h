@@ -5,7 +5,7 @@
 class EngineService {
  public:
   virtual ~EngineService() = default;
-  /// First step of each frame, also while the engine is paused. Reads events such as input and quit requests.
+  /// First step of each frame, also while the engine is paused. For example, reads input and quit requests.
   virtual void ReadEvents() {}
   /// Called after the frame's touches are updated and before components run.
   virtual void OnInput() {}

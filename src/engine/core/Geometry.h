@@ -49,7 +49,7 @@ struct Color {
   static std::optional<Color> Parse(std::string_view text);
 };
 
-/// X and Y are the lower left corner, since the y axis points up.
+/// X and Y are the lower left corner if the y axis points up.
 struct Rect {
   float X = 0, Y = 0, Width = 0, Height = 0;
   bool operator==(const Rect&) const = default;

@@ -31,8 +31,8 @@ class Scenes {
   ~Scenes();
 
   /// Replaces all scenes, but keeps persistent objects. If isAdditive is set, the scene is added and the
-  /// active scene doesn't change, unless a handler of the new objects unloads it. If there is no such scene,
-  /// logs an error, keeps the current scenes and returns false.
+  /// active scene doesn't change, unless a handler of the new objects unloads it or activates another one. If
+  /// there is no such scene, logs an error, keeps the current scenes and returns false.
   bool Load(const std::string& name, bool isAdditive = false);
   /// Queues the scene. Queued scenes are loaded once a frame, before coroutines and `OnFrame`.
   std::shared_ptr<ResourceRequest> LoadAsync(const std::string& name, bool isAdditive = false);

@@ -70,7 +70,7 @@ Graphics::Graphics(Engine& engine, GraphicsOptions options)
   if (const auto icon = _window && !_options.Icon.empty() ? _art->Read(_options.Icon) : std::nullopt)
     _window->SetIcon(icon->Picture);
 
-  // Chequerboard that replaces missing and invalid drawings.
+  // Chequerboard that replaces invalid drawings.
   std::vector<uint32_t> checks(64 * 64);
   for (size_t i = 0; i < checks.size(); ++i)
     checks[i] = ((i >> 4) + (i >> 10)) % 2 ? 0xffff00ffu : 0xff402040u;

@@ -69,7 +69,8 @@ class Resources {
   /// Frees resources without other users. Returns their number.
   int FreeUnused();
 
-  /// Returns a text file below the data folder, by its path without extension (.json, .txt or .csv).
+  /// Returns a text file below the data folder or an extra data folder, by its path without extension (.json,
+  /// .txt or .csv).
   std::optional<std::string> LoadText(const std::string& path) const;
 
  private:

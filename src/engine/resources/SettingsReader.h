@@ -2,8 +2,7 @@
 
 #include "framework/core/LenientReader.h"
 
-/// Reads objects from content files. Errors and unknown settings are logged with their position. Never
-/// throws.
+/// Reads objects from content files. Errors and unknown settings are logged with their position, not thrown.
 class SettingsReader : public LenientReader<JsonReader> {
  public:
   /// place: prefix of all messages, such as the file.

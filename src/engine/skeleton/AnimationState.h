@@ -24,8 +24,7 @@ struct TrackEntry {
 using TrackEntryPtr = std::shared_ptr<TrackEntry>;
 
 /// The animations being played on a skeleton: one entry per track, with later tracks on top of earlier ones.
-/// A completed entry keeps its last pose until it is replaced. Owned by the component that draws the
-/// skeleton.
+/// A completed entry keeps its last pose until it is replaced. Owned by its `SkeletonPlayer`.
 /// Notifications are sent at the end of the call that causes them, after the pose was updated. If a listener
 /// causes more notifications, they follow in order. Listeners may set the next animation or destroy the
 /// skeleton.

@@ -23,7 +23,7 @@ struct SkeletonPose {
   void BlendFrom(const SkeletonPose& earlier, float part);
 };
 
-/// An instance of a rig, with its pose, skin and colours. Owned by the component that draws it.
+/// An instance of a rig, with its pose, skin and colours. Owned by its `SkeletonPlayer`.
 class Skeleton {
  public:
   explicit Skeleton(std::shared_ptr<const SkeletonData> data);

@@ -2,5 +2,5 @@
 
 class Engine;
 
-/// Adds rigs ("rigs/<name>.json") and the components that show them to the engine.
+/// Adds rigs ("rigs/<name>.json") and the components of this folder to the engine.
 void InstallSkeletons(Engine& engine);

@@ -7,7 +7,7 @@
 #include "framework/core/OrderedMap.h"
 #include "framework/values/PlacementOffset.h"
 
-/// Position of a UI rectangle, read from data files: a named place on the screen plus an offset, which may
+/// Position of a UI rectangle, usually from data files: a named place on the screen plus an offset, which may
 /// depend on the aspect ratio.
 class AdvancePlacement : public Describable {
  public:

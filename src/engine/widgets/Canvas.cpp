@@ -31,8 +31,9 @@ struct Surroundings {
   bool TakesTouches = true;
 };
 
-/// Visits everything below a canvas in drawing order. `visit(element, surroundings)` is called for each
-/// element, `clip(scrollView, isBegin)` before and after the contents of a scroll view.
+/// Visits the active elements of a canvas in tree order. `visit(element, surroundings)` is called for each of
+/// them, `clip(scrollView, isBegin)` before and after the contents of a scroll view. If `clip` returns false
+/// at the beginning, the contents are skipped.
 template <class Visit, class Clip>
 void Walk(EngineObject& object, Surroundings around, const Visit& visit, const Clip& clip) {
   if (!object.IsActive() || !object.GetRect()) return;

@@ -14,8 +14,8 @@ struct UiPaint {
   float PixelsPerUnit = 1;
 };
 
-/// Base of all visible elements on canvases. Drawn in tree order: later siblings and children are on top.
-/// Receives touches by default.
+/// Base of all visible elements on canvases. The elements of a canvas are drawn in tree order: later siblings
+/// and children are on top. Receives touches by default.
 class UiElement : public Component {
  public:
   ::Color Color;

@@ -38,7 +38,7 @@ class LevelObjective : public Objective {
   bool RequireLevelWin = false;
   /// Levels that were already won don't count.
   bool ExcludeLevelReplays = false;
-  /// ExcludeLevelReplays doesn't apply to players who have won all levels.
+  /// ExcludeLevelReplays doesn't apply to players who have completed the main path.
   bool AllowReplaysForEndContentPlayers = false;
 
   /// Returns null if this level doesn't count.

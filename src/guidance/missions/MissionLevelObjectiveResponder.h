@@ -13,8 +13,8 @@ class MissionLevelObjectiveResponder : public SessionResponder {
   using IsCompletedSequence = std::function<bool(const LevelSequence&)>;
   using ShouldAttach = std::function<bool(const BaseUpdatePackage&)>;
 
-  /// isGameCompleted: identifies the sequence after the last move. shouldAttachSummary: selects the packages
-  /// that get a summary.
+  /// isGameCompleted: identifies the sequence that starts when the game is over. shouldAttachSummary: selects
+  /// the packages that get a summary.
   MissionLevelObjectiveResponder(std::vector<MissionTrackerPtr> trackers, IsCompletedSequence isGameCompleted,
                                  ShouldAttach shouldAttachSummary)
       : Trackers(std::move(trackers)),

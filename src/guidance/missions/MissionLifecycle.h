@@ -44,12 +44,12 @@ class MissionLifecycle : public IAsyncInitializable {
   bool ForceObjectiveOnMissionToComplete(MissionProgress& progress);
 
   /// Creates trackers for the starting level. isAReplay: the level was won before. isAtEndOfContent: the
-  /// player has won all levels.
+  /// player has completed the main path.
   std::vector<std::shared_ptr<MissionLevelObjectiveTracker>> BuildLevelObjectiveTrackers(
       bool isAReplay, bool isAtEndOfContent);
   virtual bool CheckIfPrerequisitesAreSatisfied(const MissionLevelObjectiveTracker& tracker);
 
-  /// Sends all progress that hasn't been sent yet.
+  /// Sends the pending progress of all active missions.
   void AttemptToSendAnalyticsProgressUpdates();
   void AfterLevel();
   virtual void AttemptToSendAnalyticsProgressUpdates(MissionProgress& progress, bool forceFlush);

@@ -10,7 +10,7 @@ class FBConnectedPrereq : public CopiedByValue<FBConnectedPrereq, NegateablePrer
   bool Evaluate() const override;
 };
 
-/// The current level is within a range. World and node are compared separately.
+/// The selected level is within a range. World and node are compared separately.
 class IsInLevelPrereq : public CopiedByValue<IsInLevelPrereq, Prerequisite> {
  public:
   static constexpr const char* CLASS_ID = "IsInLevelPrereq";
@@ -26,7 +26,7 @@ class IsInLevelPrereq : public CopiedByValue<IsInLevelPrereq, Prerequisite> {
   void Describe(Fields& fields) override;
 };
 
-/// The current level has this mode.
+/// The selected level has this mode.
 class LevelModePrereq : public CopiedByValue<LevelModePrereq, Prerequisite> {
  public:
   static constexpr const char* CLASS_ID = "LevelModePrereq";

@@ -20,7 +20,7 @@ using ActiveSequencePtr = std::shared_ptr<ActiveSequenceData>;
 class IRunnerResponder {
  public:
   virtual ~IRunnerResponder() = default;
-  /// All steps were played.
+  /// Called at the end of a run, unless it was aborted.
   virtual void RespondToSequenceIsDone(const ActiveSequencePtr& sequence) = 0;
   /// Called last at the end of every run, also if it was aborted. sequence may be null.
   virtual void CleanUpFromSequence(const ActiveSequencePtr& sequence) = 0;

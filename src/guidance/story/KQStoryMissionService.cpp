@@ -15,7 +15,8 @@
 namespace {
 const Logger logger("KQStoryMissionService");
 
-/// Shows the text in a speech bubble if the scene has a view for it.
+/// Shows the text in a speech bubble, and then runs onDone. Without a view, character or text, only runs
+/// onDone.
 void Say(const LocalizedText& text, const std::optional<StaticSpineCharacterDisplayData>& character,
          const std::function<void()>& onDone) {
   DeliveryNarrativeViewManager* view = DeliveryNarrativeViewManager::Instance();

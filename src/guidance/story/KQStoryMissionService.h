@@ -5,7 +5,7 @@
 /// This game's service: uses the player's document and the game's popups.
 class KQStoryMissionService : public StoryMissionService {
  public:
-  /// Shows the introductory chat of the current task, unless it was already shown.
+  /// Shows the introductory chat of the current task, if it is due and the scene can show chats.
   void ShowNarrativeForActiveMission(Action onDone);
 
   // For debugging.
@@ -18,7 +18,8 @@ class KQStoryMissionService : public StoryMissionService {
   StoryMissionSaveData& SaveData() const override;
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override;
-  /// Grants a mystery box immediately, and other rewards when the player claims them in the reward popup.
+  /// Grants a single mystery box immediately. Other rewards are granted when the player claims them in the
+  /// reward popup.
   void ShowRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant, Action onDone);
   bool IsRewardPending() const override;
 };

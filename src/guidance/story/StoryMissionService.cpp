@@ -123,7 +123,7 @@ std::string StoryMissionService::MakeAttemptId(const std::string& storyId) const
   }
 }
 
-// Unique per player and attempt.
+// Combines the attempt id with the player's id, because players can have the same attempt ids.
 std::string StoryMissionService::GetAnalyticsAttemptId(const StoryMissionProgress& story) {
   if (story.GeneratedAttemptId.empty()) return "empty";
   const std::string player = Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or("");

@@ -7,8 +7,8 @@
 #include "guidance/story/ChainMissionProgress.h"
 #include "guidance/story/StoryMissionProfiles.h"
 
-/// Manages deliveries: the player's current one, its remaining time and its rewards. Starts a new delivery
-/// whenever there is none. Main thread only.
+/// Manages deliveries: the player's current one, its remaining time and its rewards. Once deliveries are
+/// unlocked, starts a new one whenever there is none. Main thread only.
 class StoryMissionService : public IMissionService {
  public:
   using Action = std::function<void()>;

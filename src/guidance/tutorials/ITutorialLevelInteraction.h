@@ -17,7 +17,7 @@ class ITutorialInteraction {
   virtual ~ITutorialInteraction() = default;
   /// A step has ended: enables all input again.
   virtual void DoneForTutorial() = 0;
-  /// A step starts: disables all input until the step allows some.
+  /// A step starts: disables input until the step allows some.
   virtual void ReadyForTutorial() = 0;
   /// The tutorial has ended.
   virtual void CleanUpTutorial() = 0;

@@ -14,7 +14,7 @@ class ITutorialViewManager : public INarrativeView {
  public:
   using Action = std::function<void()>;
 
-  /// Returns null in scenes without one.
+  /// May be null.
   virtual TutorialOverlayController* GetOverlayController() const = 0;
   /// Returns null outside levels.
   virtual ITutorialLevelInteraction* GetLevelInteractions() const = 0;

@@ -28,8 +28,8 @@ class IEmphasisComponentDisplay {
   virtual void CleanUpArrows() = 0;
 };
 
-/// Everything that tutorials draw on top of the game: the dimming with its holes, hands, arrows, a button,
-/// and a speaking character on a separate popup layer.
+/// The tutorials' overlay on top of the game: the dimming with its holes, hands, arrows, a button, and a
+/// speaking character on a separate popup layer.
 class TutorialOverlayController : public PopupController, public IEmphasisComponentDisplay {
  public:
   using Action = PopupController::Action;

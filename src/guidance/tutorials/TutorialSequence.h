@@ -7,7 +7,7 @@ class ITutorialViewManager;
 class TutorialExtension;
 class TutorialOverlayController;
 
-/// A step that can wait for the level, show the popup that triggered the tutorial, and dim everything except
+/// A step that can wait for the level, show the popup taken over from the caller, and dim everything except
 /// its subject.
 class TutorialStep : public CopiedByValue<TutorialStep, NarrativeStep> {
  public:

@@ -38,7 +38,7 @@ struct TutorialTriggerExecutionData {
   /// Popup that the caller was about to show. The tutorial shows it when a step needs it, otherwise at its
   /// end.
   Handle<Popup> OptionalSwizzledPopup;
-  /// Target that the tutorial points at.
+  /// UI object of the caller. The steps point at this object, or at elements in it.
   Handle<Component> OptionalUIAttachment;
   /// Runs at the end of the tutorial, even if it was aborted. Never runs if no tutorial was started.
   Action ActionAfterSuccessfulTutorialCompletionOnly;

@@ -94,7 +94,7 @@ void CheckLockedBoosters(const KQMiniLevelProfile& level, Reporter& report) {
   }
 }
 
-/// Contains the elements of all kinds of levels.
+/// Contains the elements of all level modes.
 const KQCellElementFactory& AllElements() {
   static const KQCellElementFactory factory(nullptr, GetAllPossibleMatchColors());
   return factory;

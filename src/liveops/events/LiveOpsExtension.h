@@ -20,7 +20,7 @@ class LiveOpsExtension : public ExtendableProfile {
   // Only called for events that store a record (`IsPremiumEvent`).
 
   /// Called before the event starts, with the key of its record. May set tracker.Data to a record of a
-  /// subclass. Return false to prevent the start.
+  /// subclass; the remaining extensions aren't called then. Return false to prevent the start.
   virtual bool GenerateEvent(const std::string& key, LiveOpsEventTracker& tracker) {
     tracker.Data = nullptr;
     return true;

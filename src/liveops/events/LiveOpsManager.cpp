@@ -50,7 +50,7 @@ void LiveOpsManager::AsyncInitialize(std::function<void()> callback) {
   auto& variables = Services::Need<LiveOpsVariableService>();
   variables.VariableDatabase = this;
   variables.AddProvider(this);
-  // Restores messages that were open at the end of the previous run.
+  // Restores reward messages that were open at the end of the previous run.
   LiveOpsQueueData& queue = QueuedData();
   for (auto& message : std::exchange(queue.UnclaimedInputMessages, {})) {
     queue.QueuedInputMessages.push_back(std::move(message));

@@ -42,7 +42,7 @@ class LiveOpsPrompt : public ExtendableProfile {
   explicit LiveOpsPrompt(const char* classId) { ClassId = classId; }
   /// Prepares the actions. Returns false if the prompt can't be shown.
   virtual bool StartPrompt(LiveOpsEventTracker& tracker) = 0;
-  /// Returns true if the player has already received its offer. It is then not shown again.
+  /// Returns true if the player has already received its rewards. It is then not shown again.
   virtual bool IsSpent(const LiveOpsEventTracker& tracker) const { return false; }
   /// Checked when the event is read. If false, the whole event is rejected.
   virtual bool IsMessageValid() const = 0;

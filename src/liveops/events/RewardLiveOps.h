@@ -40,7 +40,7 @@ class RewardLiveOpsPromptAction : public LiveOpsPromptAction {
   static constexpr const char* CLASS_ID = "RewardLiveOpsPromptAction";
   /// Source reported to analytics. Empty: "IAM_reward".
   std::string OverrideSource;
-  /// Set by StartPrompt. Never null, but without rewards until then. Not serialized.
+  /// Set before the prompt is shown. Never null, but without rewards until then. Not serialized.
   std::shared_ptr<IRewardableMessageExtension> RewardExtension = std::make_shared<RewardLiveOpsExtension>();
 
   RewardLiveOpsPromptAction() : RewardLiveOpsPromptAction(CLASS_ID, "Action_Reward") {}

@@ -62,7 +62,7 @@ class PurchaseLiveOpsPromptAction : public LiveOpsPromptAction {
 
   PurchaseLiveOpsPromptAction() : LiveOpsPromptAction(CLASS_ID, "Action_Purchase") {}
   bool StartPrompt(LiveOpsEventTracker& tracker) override;
-  /// Returns the price. Ask again each frame, since the device's store may respond later.
+  /// Returns the price, or a placeholder until the device's store has responded. Ask again each frame.
   std::string GetButtonText() const;
   CostType GetCostType() const;
 

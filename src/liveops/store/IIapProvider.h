@@ -35,7 +35,7 @@ class IIapProvider {
   /// processor must outlive this object.
   virtual void InitProvider(IIapProviderListener& processor) = 0;
   virtual void PurchaseConsumableProduct(const std::string& externalId) = 0;
-  /// In the player's currency. Empty if unknown.
+  /// Formatted for the player. Empty if unknown.
   virtual std::string PriceForProduct(const Product& product) const = 0;
   virtual std::string DescriptionForProduct(const Product& product) const = 0;
   virtual bool ProductsHaveBeenReceived() const = 0;

@@ -44,7 +44,7 @@ std::string EventOfReward(const Product& product) {
   return product.Rewards.size() == 1 ? events.Get(product.Rewards[0].Id, "") : "";
 }
 
-/// Common parameters of all store events.
+/// Parameters that describe the product.
 AnalyticsParameters ParamsForProduct(const Product& product) {
   AnalyticsParameters parameters = {
       {Parameters::TrackingUid, product.GetTrackingUid()},

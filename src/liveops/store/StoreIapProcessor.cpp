@@ -32,7 +32,7 @@ bool IsVerificationResult(const std::string& error) {
   return error.find("verificationError") != std::string::npos;
 }
 
-/// Returns whether the back end had already verified the receipt.
+/// Returns whether the back end had already verified the receipt for this account.
 bool IsKnownReceipt(const std::string& error) {
   return error.find(R"("verificationError":"3")") != std::string::npos;
 }

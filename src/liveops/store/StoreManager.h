@@ -26,7 +26,7 @@ class StoreManager : public IAsyncInitializable {
   ~StoreManager() override;
   void AsyncInitialize(std::function<void()> callback) override;
 
-  /// Sent when products, prices or promoted offers have changed.
+  /// Sent when products, prices or promoted offers may have changed.
   Signal<> StoreChanged;
   const StoreData& GetCurrentStore() const { return *_store; }
 

@@ -7,7 +7,7 @@
 class StoreProductsProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "StoreProductsProfile";
-  // Content keys of this class: standard and temporary products, for real money and for coins.
+  // Content keys of this class: standard and promotional products, for real money and for coins.
   static constexpr const char* StoreIAPSupplierKey = "Store.IAP.Standard";
   static constexpr const char* StoreSoftSupplierKey = "Store.Soft.Standard";
   static constexpr const char* PromoHardSupplierKey = "Store.IAP.Custom";

@@ -49,8 +49,8 @@ class AccountElsewhere {
 
   /// Returns whether the current player comes from this account, but now continues in another one.
   bool IsOfCurrentPlayer() const { return Cached && !Left; }
-  /// Returns whether another player has replaced this account's player on this device. `Left` is restored
-  /// when the game returns to the account.
+  /// Returns whether another player has replaced this account's player on this device.
+  /// `AccountManager::SwitchAccount` restores `Left`, unless the account now belongs to another player.
   bool HasWaitingPlayer() const { return Left != nullptr; }
   void Describe(Fields& fields);
 };
@@ -98,7 +98,7 @@ class AccountData : public Describable, public PlaythroughData {
  public:
   LiveOpsQueueData LiveOpsQueue;
   ::GameSparksCredentials GameSparksCredentials;
-  /// Credentials from the last log-in by device id.
+  /// Credentials from a log-in by device id, used after disconnecting from the social network. May be empty.
   ::GameSparksCredentials DeviceCredentials;
   /// Key of this device in the player document's `LastTransactions`.
   std::string DeviceId;

@@ -16,7 +16,7 @@ class KQDataStore;
 /// only, except for loading. Owned by the application context.
 class AccountManager : public IPlayerAccount, public IPlayerSaving {
  public:
-  /// Server id of players who were created offline.
+  /// Server id of players who don't have an account on the server yet.
   static constexpr const char* OfflinePlayerId = "offline";
   /// Server id of the placeholder that exists until the player manager creates a real player.
   static constexpr const char* TempPlayerId = "temp";
@@ -80,8 +80,8 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// Returns whether the last save failed. Received rewards must then stay on the server, or they could be
   /// lost.
   bool IsSavingFailing() const;
-  /// Returns whether there are unsaved changes of the player's document or of
-  /// `PlayerCurrentlyInLevelSession`.
+  /// Returns whether the player's document or `PlayerCurrentlyInLevelSession` has changed since the last
+  /// save. Also true if a loaded account wasn't saved yet.
   bool ShouldSave() const;
 
   /// Returns whether the credentials for logging in again exist.

@@ -43,7 +43,7 @@ class ClientLogEvent {
   void Describe(Fields& fields) { fields("Payload", Payload); }
 };
 
-/// Reports waiting for a connection, oldest first.
+/// Reports waiting to be sent, oldest first.
 template <class T>
 class GameSparksEventQueue {
  public:

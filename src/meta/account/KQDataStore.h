@@ -3,8 +3,8 @@
 #include "framework/storage/AsyncAccess.h"
 #include "framework/storage/AsyncJsonDataStore.h"
 
-/// The save file: encrypted, with a backup. Saving is disabled until the account manager has loaded the
-/// player; otherwise a new player could overwrite the saved one.
+/// The encrypted save file. A failed write doesn't damage it. Saving is disabled until the account manager
+/// has loaded the player; otherwise a new player could overwrite the saved one.
 class KQDataStore : public AsyncJsonDataStore {
  public:
   static constexpr const char* GameStorageProdFileName = "save_data2";

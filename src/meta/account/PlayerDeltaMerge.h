@@ -17,8 +17,9 @@ class PlayerData;
 /// For example, the server has 100 coins, including a share "tablet" of 30. The device has 85: the same 100,
 /// a payment of 10 for a task, and -25 in its own share "phone". The server lacks the payment and the whole
 /// share "phone", so the merged sum is 100 + 10 - 25 = 85. If the phone sends this again, nothing is missing
-/// and the sum stays at 85. If the server was restored from a backup, the merge starts from the device's sum
-/// and adds what the device lacks.
+/// and the sum stays at 85. If the server's document isn't newer than the device's, for example after the
+/// server was restored from a backup, the merge starts from the device's sum instead and adds what the device
+/// lacks.
 class PlayerDeltaMerge {
  public:
   /// cached: the last synchronised document.

@@ -30,7 +30,8 @@ class KQUniverseManager : public UniverseManager {
   std::shared_ptr<UniverseProfile> GetUniverse();
   /// Theme of the node's world, which selects its art and music. Empty if unknown.
   std::string GetThemeOf(const NodeProfile* node);
-  /// Returns whether the node exists and isn't beyond the last playable level.
+  /// Returns whether the active universe has this node and it isn't beyond the last playable level. Ignores
+  /// `location.Universe`.
   bool IsOnTheMap(const NodeLocation& location);
   std::shared_ptr<LevelProfile> MakeDefaultLevelProfile() const override;
   std::optional<LevelLocation> GetLocationForDisplayNumber(const std::string& universeId, int number) const;

@@ -13,7 +13,7 @@ class IPlayerAccount {
   /// Never null after the player manager was created.
   virtual const std::shared_ptr<PlayerData>& GetPlayerData() const = 0;
   virtual void SetPlayerData(std::shared_ptr<PlayerData> player) = 0;
-  /// Returns whether the document is a placeholder because none was stored.
+  /// Returns whether the document is a placeholder because none could be loaded.
   virtual bool IsTempPlayer() const = 0;
   /// Creates a new player and switches to their document.
   virtual void NewPlayer() = 0;

@@ -7,7 +7,7 @@
 /// A change of the number of lives. Stored for merging documents.
 class LivesDelta : public Describable {
  public:
-  /// Game time in milliseconds. Also identifies the change when documents are merged.
+  /// Game time in milliseconds. Together with the amount, identifies the change when documents are merged.
   int64_t Timestamp = 0;
   int32_t NewValue = 0;
   int32_t DeltaValue = 0;

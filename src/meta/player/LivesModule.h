@@ -7,8 +7,8 @@
 
 class TimedRewardInventoryModule;
 
-/// The player's lives. A lost level costs one; they are restored over time up to a maximum, using the game's
-/// clock. Only unrestricted additions can exceed the maximum. The player manager calls
+/// The player's lives. A lost level usually costs one; they are restored over time up to a maximum, using the
+/// game's clock. Only unrestricted additions can exceed the maximum. The player manager calls
 /// `CalculateTimeRemaining` every second.
 class LivesModule {
  public:
@@ -28,8 +28,8 @@ class LivesModule {
   bool HasMaxLives() const { return GetLives() >= GenerationMax; }
   std::string TotalLivesForDisplay() const;
 
-  /// Adds lives that were restored since the last call. Returns the milliseconds until the next one, or 0 at
-  /// the maximum.
+  /// Adds lives that were restored since the last call. Returns the milliseconds until the next one, or 0 if
+  /// the lives were already full.
   int64_t CalculateTimeRemaining();
   int64_t CalculateTimeLeftMilliseconds() { return CalculateTimeRemaining(); }
   float CalculateTimeLeftSeconds() { return static_cast<float>(CalculateTimeRemaining()) / 1000; }

@@ -91,8 +91,8 @@ class PlayerData : public PlayerRecord<PlayerData> {
   std::array<const PaidRewards::List*, 4> PaidOnce() const {
     return {&ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries, &LiveOpsData.Payments};
   }
-  /// Uses the other document's records where they are equal, to save memory. Only for documents that haven't
-  /// been modified since they were read.
+  /// Uses the other document's maps of records where they are equal, to save memory. Records obtained from
+  /// this document earlier must not be changed afterwards.
   void ShareRecords(const PlayerData& likely);
   /// Whether both documents are equal for saving and sending; some members are ignored.
   bool HasSameValues(const PlayerData& other) const;

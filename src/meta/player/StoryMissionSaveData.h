@@ -7,7 +7,8 @@ class ChainMissionProgress;
 class MissionProgress;
 class StoryMission;
 
-/// The player's current delivery. Its subclasses belong to the guidance library, which depends on this one.
+/// The player's current delivery, or one of its chains. The subclasses belong to the guidance library, which
+/// depends on this one.
 class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
  public:
   /// Stored as numbers.
@@ -36,7 +37,8 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   virtual void ActivateFirstMission() = 0;
   /// Null if this was the last task.
   virtual std::shared_ptr<MissionProgress> ActivateNextMissionInStory() = 0;
-  /// Ends the current chain. Null if the delivery has no further chain.
+  /// Ends the current chain of a delivery with several chains and activates the next one. Null if there is
+  /// none.
   virtual std::shared_ptr<MissionProgress> ForceEndingOfCurrentStoryAndGetNext() { return nullptr; }
   /// Returns this delivery without any progress.
   virtual std::shared_ptr<StoryMissionProgress> MakeUntouched() const = 0;

@@ -24,7 +24,7 @@ class KQAnalyticsEventsResponder : public SessionResponder {
  private:
   void Respond(const BaseUpdatePackage& package);
   void Send(const std::string& event, AnalyticsParameters parameters = {});
-  /// Runs the action later on the main thread.
+  /// Runs the action on the main thread.
   static void OnMainThread(std::function<void(PlayerManager& player)> action);
   void SendBoosterUsed(const std::string& id, AnalyticsParameters parameters = {});
 

@@ -37,7 +37,7 @@ class KQStandardLevelAnalytics {
   static float GetLevelGoalProgress(ILevelSessionAccessor& session);
   static std::string GetLevelMode(const std::string& setupId);
 
-  /// Returns whether the level was won before this play.
+  /// Returns whether the level was won before this play. Always false for levels of shops.
   bool HasWonThisLevelBefore() const { return _hasWonBefore; }
   bool IsHardLevel() const { return _isHard; }
   /// Returns null for a level that isn't on the map. Main thread only.

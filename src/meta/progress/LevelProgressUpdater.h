@@ -17,7 +17,7 @@ class LevelProgressUpdater {
                              const LevelSelection& selection);
   static void RecordLoseLevel(const LevelSession& session, const GameSummaryUpdate& summary,
                               const LevelSelection& selection);
-  /// Stores and sends the recording of the play. exception: error that ended the play, or null.
+  /// Stores the play and sends its recording. exception: error that ended the play, or null.
   static void SendRecordedGame(const LevelSession& session, const NodeProfile* node,
                                const std::exception_ptr& exception);
   /// Previous best score of the last won level.

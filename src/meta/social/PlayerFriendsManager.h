@@ -46,7 +46,7 @@ class PlayerFriendsManager {
   /// Returns null before the services are created.
   static PlayerFriendsManager* Instance() { return Services::Get<PlayerFriendsManager>(); }
 
-  /// Sent when the friends were updated.
+  /// Sent after each `RefreshFriendsData`.
   Signal<> Listeners;
 
   void RefreshFriendsData(std::function<void()> callback);

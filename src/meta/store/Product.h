@@ -33,7 +33,7 @@ class Product : public Describable {
   /// For tracking; may be empty.
   std::string DevName;
   /// Meaning of the product: a reward id, an identifier such as "gate_skip", or the name of a coin pack. Also
-  /// the name of its icon.
+  /// the name of its icon, if it has one.
   std::string Identifier;
   /// For products that cost real money.
   std::string Sku;

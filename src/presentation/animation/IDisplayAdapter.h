@@ -14,7 +14,7 @@ class IDisplayAdapter {
   virtual void SetLayerName(const std::string& name) = 0;
   virtual void SetLayerOrder(int order) = 0;
   virtual void SetActive(bool isActive) = 0;
-  /// Transform of the renderer, or null if there is no renderer.
+  /// Transform of the displayed sprite or skeleton, or null if there is none.
   virtual Transform* GetTransform() const = 0;
 };
 

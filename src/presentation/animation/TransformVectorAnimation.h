@@ -8,8 +8,8 @@
 #include "engine/core/Geometry.h"
 #include "engine/core/Transform.h"
 
-/// Changes a value of a transform over time. The owner updates it once a frame until `DidFinish`. Subclasses
-/// define the value.
+/// Changes a value over time, such as the position of a transform. The owner updates it once a frame until
+/// `DidFinish`. Subclasses define the value.
 class TransformVectorAnimation {
  public:
   using Action = std::function<void()>;

@@ -15,7 +15,8 @@ class AudioManager : public BaseAudioManager {
 
   /// Return the player's settings. If these functions aren't set, everything is on.
   static inline std::function<bool()> IsMusicOn, AreSoundEffectsOn;
-  /// Returns whether content for these states is needed. If this function isn't set, all packs are active.
+  /// Returns whether content for these states is needed. If this function isn't set, all states count as
+  /// active.
   static inline std::function<bool(const std::vector<std::string>& states)> AreStatesActive;
 
   /// setupId: id of the level's setup.
@@ -24,8 +25,8 @@ class AudioManager : public BaseAudioManager {
                                               : AudioConstants::MUS_LEVEL_LOOP);
   }
 
-  /// Ends the celebration music, and plays the popup's stinger and then nextMapMusic, if any. delayer runs an
-  /// action after a number of seconds.
+  /// Stops the celebration music if it is a loop, and plays the popup's stinger and then nextMapMusic, if
+  /// any. delayer runs an action after a number of seconds.
   template <class Delayer>
   static void StartYouWinPopupMusic(const std::string& nextMapMusic, float delay, Delayer&& delayer) {
     StopMusic(AudioConstants::MUSIC_LEVEL_WIN_LOOP);

@@ -37,12 +37,12 @@ class BaseAudioManager : public Component {
   static bool PlayAudioOnOutsideSource(const std::string& audioID, AudioSource& source,
                                        std::optional<int> options = {});
   static void StopMusic(const std::string& audioID);
-  /// Returns whether this music is the current one.
+  /// Returns whether this music is the current one. Of a series, only the first clip counts.
   static bool IsMusicOfTheMoment(const std::string& audioID);
   /// exceptions: keys of sources that keep playing.
   static void StopAllMusic(const std::vector<std::string>& exceptions = {});
   static void ClosePlayerWithUniqueTag(const std::string& tag);
-  // Apply the player's settings.
+  // The Ensure functions apply the player's settings.
   static void EnsureSoundFxAlignWithSetting();
   static void EnsureMusicAlignsWithSetting();
   static void MuteAnyGameSoundForVideoAdDisplay();
@@ -53,8 +53,8 @@ class BaseAudioManager : public Component {
   AudioPiece* GetAudioPiece(const std::string& audioID) const;
   /// Creates the source on first use.
   AudioSource& GetPlayer(const std::string& key);
-  /// Fades in the new clip and fades out the previous clip of this source. For a music source, all other
-  /// music is faded out too. Without a clip, nothing is faded in.
+  /// Fades in the new clip and fades out the previous clip of this source. For a music source, the manager's
+  /// other music sources are faded out, too. Without a clip, nothing is faded in.
   void StartMusicCrossFade(const std::shared_ptr<AudioClip>& nextClip, const std::string& key);
   /// delay: seconds of game time. 0 starts the clip immediately.
   void StartDelayPlayOfClip(AudioSource& source, const std::string& sourceType,

@@ -72,7 +72,7 @@ EngineObject* AnimatedDimmer::MakeCutout() {
   if (!ExampleCutout || !Plane) return nullptr;
   EngineObject& hole = GetEngine().Clone(*ExampleCutout, &Plane->Object());
   hole.SetActive(true);
-  // If the plane is already visible, the hole opens gradually.
+  // If the plane is already visible, a soft hole opens gradually.
   auto* opening = hole.GetComponent<PlaneHole>();
   if (opening && IsActive()) opening->Openness = 0;
   Cutouts.push_back(&hole);
@@ -91,7 +91,7 @@ void AnimatedDimmer::PrepareVignetteCutout(Vec3 position, Vec2 size) {
 void AnimatedDimmer::PrepareVignetteCutout(const RectTransform& rect, float sizeFactor) {
   EngineObject* hole = MakeCutout();
   if (!hole) return;
-  // Enlarges the hole, so that its soft edge is outside the rectangle.
+  // Enlarges the hole, so that most of its soft edge is outside the rectangle.
   const auto* plane = dynamic_cast<const DimmingPlane*>(Plane.Get());
   hole->AddComponent<CoversRect>().Follow(rect, sizeFactor, plane ? plane->Softness * 0.7f : 0);
 }

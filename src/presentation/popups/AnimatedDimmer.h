@@ -18,8 +18,8 @@ class AnimatedDimmer : public Component {
   float VignetteAlpha = 1;
   /// A child that covers the screen.
   Handle<UiElement> Plane;
-  /// An inactive object with a `PlaneHole`, used as a template. Its children, such as soft edges, fade with
-  /// the plane.
+  /// An inactive object with a `PlaneHole`, used as a template. If it has a `UiGroup`, its children, such as
+  /// soft edges, fade with the plane.
   Handle<EngineObject> ExampleCutout;
   std::vector<Handle<EngineObject>> Cutouts;
 
@@ -45,7 +45,7 @@ class AnimatedDimmer : public Component {
   void PrepareVignetteCutout(const RectTransform& rect, float sizeFactor = 1);
   /// Creates a hole to be positioned by the caller. Returns null if `Plane` or `ExampleCutout` is missing.
   EngineObject* MakeCutout();
-  /// If the plane is visible, the holes close gradually and block touches meanwhile.
+  /// If the plane is visible, the holes block touches until they are removed, and soft ones close gradually.
   void RemoveVignetteCutouts();
 
  protected:

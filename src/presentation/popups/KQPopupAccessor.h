@@ -2,8 +2,7 @@
 
 #include "presentation/popups/PopupController.h"
 
-/// The main popup layer. There is at most one; without it no popups open. Popups are opened through the
-/// subclasses of `PopupOpenings`.
+/// The main popup layer. There is at most one. The subclasses of `PopupOpenings` open their popups in it.
 class KQPopupAccessor : public PopupController {
  public:
   static constexpr const char* ClassName = "KQPopupAccessor";

@@ -27,7 +27,8 @@ class Popup : public Component {
   float DelayBeforeOpen = 0;
   /// Stays visible behind the dimmer while a later popup is shown.
   bool AllowsDisplayBehindOtherPopups = false;
-  // The layer is the first subscriber and closes the popup. Others can subscribe after the creation.
+  // The layer is the first subscriber. It closes the popup when `OnCloseCompletion` is sent. Others can
+  // subscribe after the creation.
   Signal<> OnCloseCompletion, OnOpenCompletion;
   bool IsOpening = false, IsClosing = false;
   float AnimationDuration = DefaultAnimationDuration;
@@ -36,7 +37,7 @@ class Popup : public Component {
 
   void Describe(Fields& fields) override;
 
-  /// Called in the first visible frame. Register buttons here.
+  /// Called once, in the first frame in which the popup is active. Register buttons here.
   virtual void OnStart() {}
   /// Can be called by the popup and its users. Further calls are ignored. A popup that closes while it is
   /// being filled is never shown.
@@ -91,11 +92,12 @@ class Popup : public Component {
   std::vector<std::pair<Handle<Button>, Subscription>> _buttons;
 };
 
-/// A popup that covers the whole screen. A debug option disables drawing the scene behind it.
+/// A popup that covers the whole screen. With the debug option `EnableStorePerformanceFix`, parts of the
+/// scene behind it are hidden.
 class FullScreenPopup : public Popup {
  public:
   static constexpr const char* ClassName = "FullScreenPopup";
-  /// Shows or hides the scene behind a full-screen popup. Other popups that cover the screen can call it,
+  /// Shows or hides these parts if the debug option is on. Other popups that cover the screen can call it,
   /// too.
   static void ShowSceneBelow(bool isShown);
   void WillHide() override;

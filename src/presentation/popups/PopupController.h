@@ -10,7 +10,7 @@
 
 /// A popup layer with one current popup. An immediate popup moves the current one to the backlog; others wait
 /// in the queue. When the current popup closes, the latest one from the backlog is next, then the queue. Must
-/// be on an object of a canvas, with the dimmer and the popups below it.
+/// be on an object of a canvas, with the popups and the optional dimmer below it.
 class PopupController : public Component {
  public:
   using Action = std::function<void()>;

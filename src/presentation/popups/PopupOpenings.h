@@ -10,7 +10,7 @@ class SimpleInfoPopup;
 
 /// Common base of the classes that open popups. Each area of the game has a small class, such as
 /// `LevelPopups` and `StorePopups`, so that a new popup only affects its area. All of them use the layer of
-/// `KQPopupAccessor`; without it no popups open.
+/// `KQPopupAccessor`, and open nothing without it.
 class PopupOpenings {
  public:
   using Action = std::function<void()>;
@@ -32,8 +32,8 @@ class PopupOpenings {
     if (popup) std::invoke(fill, *popup, std::forward<Args>(args)...);
     return popup;
   }
-  /// Like Make, but shows the popup immediately in front of others. Also returns null if the popup closed
-  /// while it was being filled.
+  /// Like Make, but also shows the popup: immediately in front of others, or later if the layer is blocked.
+  /// Also returns null if the popup closed while it was being filled.
   template <class T, class... Args>
   static T* Open(const std::string& key, Args&&... args) {
     T* popup = Make<T>(key, std::forward<Args>(args)...);

@@ -11,7 +11,8 @@ struct SocialLogin;
 class SocialPopups : public PopupOpenings {
  public:
   /// Logs the player in, links the account, and grants the rewards of the first connection. entryPoint is
-  /// reported to analytics. The callback runs in any case, except without an internet connection.
+  /// reported to analytics. The callback runs after success or failure, but not without an internet
+  /// connection.
   static void DoConnectToFacebookPopupFlow(const std::string& entryPoint, Action callback);
   /// The action runs if the player confirms, and must log the player out.
   static SimpleActionPopup* ShowFacebookLogout(Action action);
@@ -19,6 +20,6 @@ class SocialPopups : public PopupOpenings {
   /// If the win was shared, leaveMapAction runs when the confirmation banner closes.
   static void DoFacebookShare(const std::string& levelNumber, const std::string& levelMode,
                               std::function<void(bool)> onShareCompletion, Action leaveMapAction);
-  /// Opens the social network's own window.
+  /// Opens the social network's login window.
   static void RequestSocialLogin(std::function<void(std::optional<SocialLogin>)> callback);
 };

@@ -27,7 +27,7 @@ class BaseSceneContentLoader : public Component {
   static void DoOnLoadOfScene(Action callback);
   /// Calls back before returning if everything is loaded.
   static void WaitOnDynamicPrefabs(Action callback);
-  /// Reloads all packs for this scene.
+  /// Loads and unloads content as after a change to this scene.
   static void ReloadThisScene(Action callback);
 
   bool HasLoadedDynamicPrefabs() const { return _hasLoadedDynamicPrefabs; }
@@ -35,7 +35,7 @@ class BaseSceneContentLoader : public Component {
   void SceneBeganLoading();
   void SceneEndedLoading();
 
-  /// Shows or hides everything that a full-screen popup covers.
+  /// Shows or hides parts of the scene that are covered by a full-screen popup.
   virtual void ShowCullableItems(bool isShown) {}
   virtual bool ShouldReportLag() const { return false; }
   virtual float LagReportSeconds() const { return 0.1f; }

@@ -46,7 +46,7 @@ class BaseSceneTransitionController : public Component {
 
   /// With a positive duration the block ends automatically, unless another one is still active.
   static void BlockUi(float duration = 0);
-  /// Ignored during a change of scene.
+  /// Ignored during a transition.
   static void UnBlockUi();
   static bool IsTransitioning();
   static bool IsUiBlocked();

@@ -6,7 +6,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Names of animations or states by number, as used in content files. Created from an enum with `EnumNames`.
+/// Names of animations or states by number, usually those of an enum with `EnumNames`.
 struct AnimationEnum {
   const char* const* Names = nullptr;
   size_t Count = 0;

@@ -18,7 +18,7 @@ class RewardablesContent : public Component {
   static std::string GetRewardName(const std::string& rewardId);
 };
 
-/// Icons of store products by product id.
+/// Icons of store products by product id. Not used by the game.
 class StoreContent : public Component {
  public:
   static constexpr const char* ClassName = "StoreContent";

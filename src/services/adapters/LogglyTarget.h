@@ -35,7 +35,7 @@ class LogglyBehaviour {
   std::shared_ptr<bool> _life = std::make_shared<bool>(true);
 };
 
-/// Sends all log lines to a collector. To install it:
+/// Sends the log to a collector. To install it:
 /// `LogControl::AddTarget(std::make_shared<LogglyTarget>(sender))`.
 class LogglyTarget : public LogTarget {
  public:

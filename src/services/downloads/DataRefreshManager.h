@@ -14,7 +14,7 @@ class DLCManager;
 class DataRefreshManager : public IDataRefreshing {
  public:
   using Action = std::function<void()>;
-  /// Milliseconds. Later responses are applied at the next visit to the map.
+  /// Milliseconds. Later responses are applied when the map is next opened or refreshed.
   static constexpr int RefreshGameDataDownloadsTimeout = 5000;
   static constexpr int64_t LongAbsence = 30 * 60 * 1000;
 
@@ -53,9 +53,9 @@ class DataRefreshManager : public IDataRefreshing {
   /// Updates the map, or only calls back if the map isn't open. Empty until the map is opened for the first
   /// time.
   std::function<void(Action done)> RefreshMap;
-  /// Allows `OfferToSendLives` to make its offer. Called by every refresh on the map.
+  /// Allows `OfferToSendLives` to make its offer. Called by each `DoDataRefresh` on the map.
   Action AllowOfferToSendLives;
-  /// Offers to send lives, if this was allowed. Called after a refresh of the map.
+  /// Offers to send lives, if this was allowed. Called after `DoDataRefresh` has updated the map.
   Action OfferToSendLives;
 
  private:

@@ -10,7 +10,7 @@ class GameSparksService;
 class GamesparksPayload;
 class ReplayLocationProfile;
 
-/// Sends queued reports to the back end, one at a time. Reports are stored in the account until a player is
+/// Sends queued reports to the back end at intervals. Reports are stored in the account until a player is
 /// logged in. Part of the back end's client.
 class BackgroundReports {
  public:

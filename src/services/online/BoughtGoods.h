@@ -11,7 +11,7 @@
 /// game has delivered them. Each request calls back once, later, on the main thread.
 class BoughtGoods {
  public:
-  /// error is empty if the receipt is valid.
+  /// error is empty if the receipt is valid and hadn't been verified before.
   using ReceiptAction = std::function<void(const std::optional<OnlineError>& error)>;
 
   static void VerifyGoogleReceipt(const std::string& originalJson, const std::string& signature,

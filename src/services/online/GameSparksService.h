@@ -56,8 +56,8 @@ class GameSparksService : public IAsyncInitializable {
   /// Uses the account's credentials.
   void LoginWithCredentials(Action callback, ErrorAction errorCallback);
   /// Logs in to the account linked to the social network's user. If there is none, links the current account,
-  /// or a new one if the current account is already linked. If onlyAccount isn't empty, logging in to any
-  /// other account fails.
+  /// or a new one if nobody is logged in or the current account is already linked. If onlyAccount isn't
+  /// empty, logging in to any other account fails.
   void ConnectAccountToFacebook(const std::string& accessToken, const std::string& onlyAccount,
                                 Action callback, ErrorAction errorCallback);
   /// Unlinks the current account from the social network.
@@ -66,7 +66,7 @@ class GameSparksService : public IAsyncInitializable {
   PlayerDocuments Documents;
   BackgroundReports Reports;
 
-  /// A different user has logged in.
+  /// A log-in has changed `UserId`.
   Signal<> GameSparksIdChangedEvent;
   /// The `QuillbayId` of a loaded document differs from the local player's.
   Signal<> QuillbayIdChangedEvent;

@@ -46,7 +46,7 @@ class LogEventRequest_InboxUpdatedEvent : public LogEventRequest {
   auto& Set_inboxPlayerId(std::string value) { return Data.Set("inboxPlayerId", std::move(value)), *this; }
 };
 
-/// Requests the list of downloads.
+/// Not used: `DownloadsClient` requests the list of downloads.
 class LogEventRequest_GetDlcMetaData : public LogEventRequest {
  public:
   LogEventRequest_GetDlcMetaData() : LogEventRequest("GetDlcMetaData") {}

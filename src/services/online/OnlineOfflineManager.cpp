@@ -103,7 +103,7 @@ void OnlineOfflineManager::RefreshPlayerDataForChangedUser() {
 
 void OnlineOfflineManager::RefreshAccountDataForChangedUser() {
   const std::string user = _backEnd.UserId();
-  // Without a logged-in user, the owner of a transaction is unknown.
+  // Without a logged-in user, there is no account to compare the data with.
   if (!user.empty()) {
     std::optional<PlayerDelta>& pending = _account.AccountData.PendingTransaction;
     const auto isOthers = [&](const PlayerPtr& player) {

@@ -29,7 +29,7 @@ class OnlineOfflineManager {
 
   /// Step of the start.
   void Initialize();
-  /// Saves changes, and starts a sync pass unless one is already running.
+  /// Saves changes, and starts a sync pass if needed.
   void Sync();
   /// Sends all changes before switching to another account. Calls back with false if the server doesn't have
   /// everything; the missing changes would be lost.

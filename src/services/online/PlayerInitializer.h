@@ -6,8 +6,8 @@ class AccountManager;
 class GameSparksService;
 class PlayerData;
 
-/// After each log-in: makes sure that the local player belongs to the account, and then runs `Steps`. Owned
-/// by the application context.
+/// After a log-in: checks that the local player belongs to the account, and then runs `Steps`. Owned by the
+/// application context.
 class PlayerInitializer : public IAsyncInitializable {
  public:
   PlayerInitializer(AccountManager& account, GameSparksService& backEnd)
@@ -20,7 +20,8 @@ class PlayerInitializer : public IAsyncInitializable {
 
   void AsyncInitialize(std::function<void()> callback) override { InitFlow(std::move(callback)); }
   void InitFlow(std::function<void()> callback);
-  /// Makes sure that the local document belongs to the logged-in account.
+  /// Adapts or replaces the local document if it doesn't belong to the logged-in account. If that isn't
+  /// possible, the next sync tries again.
   void VerifyPlayer(std::function<void()> callback);
 
  private:

@@ -15,7 +15,7 @@ class UniverseProfile;
 /// the application context. Main thread only.
 class AchievementService : public IAsyncInitializable {
  public:
-  // Ids defined in the game services.
+  // Ids in the game services.
   static constexpr const char* LevelTen = "level-10";
   static constexpr const char* Gates[] = {"gate-1", "gate-2", "gate-3", "gate-4"};
 

@@ -39,14 +39,15 @@ class FacebookService : public IAsyncInitializable, public ISocialSession {
   /// A log-in is in progress. The player's document must not be replaced meanwhile.
   bool Connecting() const override { return _isConnecting; }
   void ConnectToFacebook(const std::string& entryPoint, Success callback);
-  /// Updates the data about the player from the network.
+  /// Requests the data about the player from the network if it is incomplete or belongs to another user.
   void SyncFacebookExtended(Completion callback);
   /// Escapes a value for a URL.
   static std::string UrlEscape(const std::string& text);
   void FeedShare(const std::string& levelNumber, const std::string& levelMode, Success callback);
   /// Calls back with the permissions granted by the player, or an empty list if the request fails.
   void GetPermissions(std::function<void(std::vector<std::string>)> callback);
-  /// Calls back with people who don't play the game.
+  /// Calls back with people who have no linked account in the game, or with an empty list if the request
+  /// fails.
   void GetInvitiableFriends(std::function<void(ISocialService::Friends)> callback);
 
   SocialNetwork& Network() const { return _network; }

@@ -15,7 +15,7 @@ class Preferences;
 class GooglePlayService {
  public:
   static constexpr const char* PlayerPrefsIdKey = "GooglePlayUserId";
-  /// Id defined in the game services.
+  /// Id in the game services.
   static constexpr const char* StarsLeaderboard = "stars";
 
   /// Both must outlive this object. Signs in automatically if the player has signed in before and hasn't

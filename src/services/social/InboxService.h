@@ -34,7 +34,7 @@ class InboxService : public IAsyncInitializable {
   void AskForLives(int count, const Friends& friends, Success callback);
   void InviteFriends(const Friends& friends, Success callback);
 
-  /// Oldest first. Valid until the inbox changes.
+  /// Valid until the inbox changes.
   const std::vector<FacebookGiftData>& GetMessages() const;
   int NumberOfCurrentMessagesOfType(GiftType type) const;
   /// Fetches new messages. They are saved on this device before they are deleted on the network.

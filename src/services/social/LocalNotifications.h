@@ -55,7 +55,7 @@ class LocalNotifications {
   /// Debug: false disables all reminders.
   bool IsOn = true;
 
-  /// Cancels reminders of earlier runs. From then on, new ones are scheduled whenever the game goes to the
+  /// Cancels reminders of earlier runs. From then on, new ones are scheduled when the game goes to the
   /// background or ends.
   void InitializeService();
   bool CheckPermission() const;

@@ -3,6 +3,6 @@
 class Services;
 class StartSteps;
 
-/// Creates the services for friends, gifts, achievements and reminders. Requires the player's and the online
-/// services.
+/// Creates the services for the social network, gifts, achievements and reminders. Requires the player's and
+/// the online services.
 void MakeSocialServices(Services& services, StartSteps& steps);

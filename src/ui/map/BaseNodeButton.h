@@ -46,7 +46,7 @@ class BaseNodeButton : public Component {
   void OnFirstFrame() override;
 
   virtual void LoadSettings() {}
-  /// Shows the node's current state, or the previous one if the return from a level will animate the change.
+  /// Shows the node's current state, without the changes that the return from a level will animate.
   virtual void PrepareAndSetStateAlterations() = 0;
   virtual std::string GetPressAnimation() = 0;
   virtual std::string GetActivateState() const = 0;

@@ -18,7 +18,7 @@ class MapSceneController : public KQSceneController {
   Handle<MapViewForTwoD> SagaMap;
   Handle<DrawerView> Drawer;
   Handle<::BadgesHudView> BadgesHudView;
-  /// Seconds between the arrival of the truck and the next level's popup.
+  /// Seconds to wait before the next level's popup.
   float DelayBeforePopupAfterTruck = 1;
 
   void Describe(Fields& fields) override;

@@ -50,7 +50,7 @@ bool ShopNodeButton::NodeIsLocked() {
 
 bool ShopNodeButton::DidComplete() {
   if (!ShopProfile) return false;
-  // The shop of the first world is complete as soon as it is unlocked.
+  // A shop in the first world is complete as soon as it is unlocked.
   if (ShopProfile->WorldNumber < 2) return !NodeIsLocked();
   return Progress() && Progress()->IsShopCompleted(*ShopProfile);
 }

@@ -17,7 +17,8 @@ class BalanceView : public Component {
   Handle<EngineObject> CoinVFXObject;
 
   void Describe(Fields& fields) override;
-  /// Shows the new amount with an effect and a sound after the delay in seconds.
+  /// Shows the new amount after the delay in seconds, with an effect and a sound. Immediately and without
+  /// them if the view is hidden or has no CoinVFXObject.
   void PlayCoinIncreaseVFX(float delay);
 
  protected:

@@ -11,8 +11,8 @@
 class Product;
 class ProductVisualOverrides;
 
-/// A pack in the coin store with its price. During a sale the old price and amount are also shown, crossed
-/// out.
+/// A pack in the coin store with its price. If a sale changes the price or the amount, the old value is also
+/// shown, crossed out.
 class CoinStoreBuyOptionCell : public ListCell {
  public:
   static constexpr const char* ClassName = "CoinStoreBuyOptionCell";

@@ -135,7 +135,8 @@ class PopupWithButtonTutorialExtension
   void Start(TutorialTriggerExecutionData& request, Action done) override;
 };
 
-/// Points at a popup's button like its base class, and also highlights one of the rewards.
+/// Points at a popup's button like its base class, but only if the popup shows a certain reward. Also
+/// highlights the reward if AllowsVignetteWithCutoutAroundButton is set.
 class MysteryBoxRewardHighlightTutorialExtension
     : public CopiedByValue<MysteryBoxRewardHighlightTutorialExtension, PopupWithButtonTutorialExtension> {
  public:

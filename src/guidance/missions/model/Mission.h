@@ -27,7 +27,7 @@ class Mission : public CopiedByValue<Mission, CopiedProfile<Mission>> {
   std::string UniqueID;
   std::string DesignNotes = "Put Designer notes here";
   LocalizedText DisplayText;
-  /// Not offered again after it has ended.
+  /// For `CategorizedMissionService`: not offered again after it has ended.
   bool OnceOnly = false;
   std::shared_ptr<const ::Objective> Objective;
   PrerequisiteList UnlockRequirements;

@@ -14,7 +14,7 @@ class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<Miss
   std::string GeneratedAttemptId;
   /// True once the objective was reached.
   bool DidComplete = false;
-  /// True once the reward was granted. Set by the mission's provider.
+  /// Set by `StoryMissionService` when the reward is granted. Other providers don't use it.
   bool DidReward = false;
   bool HasPendingAnalyticsUpdates = false;
 
@@ -24,7 +24,7 @@ class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<Miss
   void AttachMission(std::shared_ptr<const Mission> mission);
   static std::string GenRandomAttemptId() { return Mission::GenRandomUniqueId(); }
 
-  // Without a mission, texts are empty and numbers are -1, except for GetStoredProgress, which returns 0.
+  // Without a mission, texts are empty and numbers are -1, except for GetStoredProgress.
   std::string UniqueId() const { return MissionData ? MissionData->UniqueID : ""; }
   bool OnceOnly() const { return MissionData && MissionData->OnceOnly; }
   LocalizedText Description() const { return MissionData ? MissionData->DisplayText : LocalizedText(); }

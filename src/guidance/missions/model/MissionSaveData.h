@@ -25,7 +25,7 @@ class CategorizedMissionSlot : public PlayerRecord<CategorizedMissionSlot> {
   void Describe(Fields& fields) override;
 };
 
-/// The player's missions by category. Only used by `CategorizedMissionService`.
+/// The player's missions by category, for `CategorizedMissionService`.
 class MissionSaveData : public PlayerRecord<MissionSaveData> {
  public:
   OrderedMap<std::string, std::shared_ptr<CategorizedMissionSlot>> ProgressesByCategory;

@@ -78,8 +78,8 @@ class HexPositioning : public ICellPositioning {
   std::vector<Point> PolygonCorners(CellPosition position) const override;
   /// Indices of the corners at the ends of the side that faces the direction.
   static std::vector<int> GetCornersOfDirection(int direction);
-  /// The straight path from start to `end`, but with `end` shifted sideways. The shift grows with the angle,
-  /// in degrees.
+  /// The straight path from start to `end`, after shifting `end` horizontally, or upwards if both have the
+  /// same height. The shift grows with the angle, in degrees.
   PathingResult Path(Point start, Point end, double angle) const;
   PathingResult Path(Hex start, Hex end, double angle) const {
     return Path(PositionToPixel(start), PositionToPixel(end), angle);

@@ -13,7 +13,8 @@ class BoardLayer;
 class Cell;
 
 /// Interface of the board for the rules: cells, neighbours, and the directions in which pieces match, fall
-/// and slide. Directions are codes of the layout. Missing cells are null.
+/// and slide. Directions are codes of the layout. Functions for a single cell return null if it is missing;
+/// lists omit it, unless includeNull is set.
 class ICellRelationships {
  public:
   virtual ~ICellRelationships() = default;

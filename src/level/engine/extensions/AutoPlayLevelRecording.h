@@ -22,7 +22,7 @@ class AutoPlayLevelRecording : public Describable {
   std::string ExceptionMessage, ExceptionStack;
 };
 
-/// All automatic plays of a level. Subclassed by the game for its own kind of recordings.
+/// The automatic plays of a level in one run. Subclassed by the game for its own kind of recordings.
 class AutoPlayGroupRecording : public Describable {
  public:
   AutoPlayGroupRecording() = default;
@@ -39,7 +39,7 @@ class AutoPlayGroupRecording : public Describable {
   virtual void Analyze() {}
   virtual bool HasError() const;
 
-  /// Position on the map, as text. Empty if the level isn't on the map.
+  /// Location of the level's map node, as text. Empty if no node was given.
   std::string Index;
   std::string UniqueId;
   std::shared_ptr<const SessionSetup> Setup;

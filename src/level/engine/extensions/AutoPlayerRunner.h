@@ -15,7 +15,7 @@ class LevelSession;
 class LevelSessionRoutine;
 class NodeProfile;
 
-/// A level to play, and its position on the map, if any.
+/// A level to play, and optionally its map node.
 struct AutoPlayLevelSelection {
   std::shared_ptr<const NodeProfile> Node;
   std::string UniqueId;

@@ -269,8 +269,8 @@ bool LevelSessionRoutine::BeginSessionRoutine(std::shared_ptr<LevelSession> sess
 }
 
 void LevelSessionRoutine::Deliver(const std::shared_ptr<Reports>& reports, std::exception_ptr failure) const {
-  // An exception in a handler would terminate the process. If the end handler throws, the failure handler is
-  // still called.
+  // An exception in a handler would terminate the process. If the end handler throws on this thread, the
+  // failure handler is still called.
   for (int attempt = 0; attempt < 2; ++attempt) {
     try {
       if (QueueCompletionOnMainThread) {

@@ -57,8 +57,8 @@ class LevelSessionRoutine : public ILevelSessionCallbacks,
   static void SetPersistantSleepForTag(const std::string& tag, int sleep);
   static int GetPersistantSleepForTag(const std::string& tag);
 
-  // These functions affect threads whose tag or name contains the text. Running and queued sessions end with
-  // their next cycle and report normally.
+  // These functions select persistent threads by a part of their tag, and other threads by a part of their
+  // name. Aborted sessions, running or queued, end with their next cycle and report normally.
   static void AbortSessionsByTag(const std::string& tag);
   static void AbortAllSessions() { AbortSessionsByTag(""); }
   /// Also ends the threads and waits for them. Sessions that are still waiting may be dropped without a

@@ -5,8 +5,8 @@
 
 #include "level/engine/board/BoardProfile.h"
 
-/// Gaps in the board across which elements fall. Each is a pair of adjacent positions, of which only one has
-/// a cell.
+/// Edges of gaps in the board through which elements fall. Each is a pair of adjacent positions, of which
+/// only one has a cell.
 class EdgeRules : public Describable {
  public:
   using FallThrough = std::vector<PositionProfile>;

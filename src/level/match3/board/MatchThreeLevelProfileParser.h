@@ -12,8 +12,8 @@
 class MatchThreeLevelProfileParser : public LevelProfileParser {
  public:
   std::shared_ptr<BoardFactory> GetFactoryForSessionSetup(const SessionSetup* setup) const override;
-  /// Returns the converters for boards of this setup. If the setup is null or unknown, returns converters
-  /// that don't depend on a setup.
+  /// Returns the converters for this setup. If the setup is null or unknown, returns converters that don't
+  /// depend on a setup.
   ConverterList MakeConverters(const std::shared_ptr<const SessionSetup>& setup = nullptr) const;
 
  protected:
@@ -22,7 +22,7 @@ class MatchThreeLevelProfileParser : public LevelProfileParser {
                                                                  const std::string& text,
                                                                  const ConverterList& converters) const = 0;
   virtual std::shared_ptr<BoardFactory> MakeDefaultBoardFactory(const SessionSetup* setup) const = 0;
-  /// Converters for session profiles, in addition to the three for boards.
+  /// Converters in addition to the three for boards.
   virtual ConverterList MakeSessionProfileConverters() const { return {}; }
   virtual std::shared_ptr<const CellElementConverter> MakeCellElementConverter(
       std::shared_ptr<const SessionSetup> setup) const {

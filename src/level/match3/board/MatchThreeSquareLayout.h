@@ -6,7 +6,7 @@
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/board/EdgeRules.h"
 
-/// A square board with gaps across which pieces fall.
+/// A board of square cells, in which pieces can fall across gaps.
 class MatchThreeSquareLayout : public SquareLayout, public IEdgeRulesLayout {
  public:
   KIND(MatchThreeSquareLayout, SquareLayout)

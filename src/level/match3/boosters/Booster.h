@@ -34,7 +34,8 @@ class Booster : public RuleObject, public std::enable_shared_from_this<Booster> 
                                                                     LevelWorkerAccessor& work) {
     return nullptr;
   }
-  /// Returns false if the booster can't be used at that time. Overrides call the base function first.
+  /// Returns false if the booster can't be used. Overrides call the base function first, which checks the
+  /// time.
   virtual bool Use(Time activationTime, const MidGameBoosterActivationInformation* input,
                    LevelCommunicationAccessor& comm, LevelWorkerAccessor& work, LevelSequence* sequence,
                    const std::string& referenceId) {
@@ -60,7 +61,7 @@ class BoosterFactory : public ComponentFactory<Booster> {
   std::vector<std::shared_ptr<Booster>> MakeBoostersForTime(Booster::Time type) const;
 };
 
-/// Provides boosters to the session's mechanics and records whether one was used in this turn.
+/// Provides boosters to the session's mechanics and records whether one was used on the board in this turn.
 class BoosterCommunicator : public LevelCommunicator {
  public:
   KIND(BoosterCommunicator, LevelCommunicator)

@@ -55,8 +55,8 @@ class DropLimiterController : public BoardElement {
   }
   std::shared_ptr<BoardElementProfile> ExportProfile() const override;
 
-  /// Adjusted probabilities that enforce the limits. Empty if no limit applies to these rules, or if all
-  /// options have reached their limit.
+  /// Adjusted probabilities that enforce the limits. Empty if every option is within its limits, or if all
+  /// have reached their maximum.
   ZeroBasedWeightCalculationResults DetermineOverridingCalculationsOnGenerator(
       const BoardCommunicator& board, const ElementGenerationRules& rules) const;
   void ReportGenerationOfElement(const CellElement& element);

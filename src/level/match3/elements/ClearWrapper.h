@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// A transparent wrapper. The first hit frees the element inside.
+/// Contains another element, which the first hit frees.
 class ClearWrapper : public MatchThreeElement {
  public:
   CELL_ELEMENT(ClearWrapper, MatchThreeElement)

@@ -2,7 +2,8 @@
 
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// An element with extra layers. Each hit removes a layer, or the element itself if it has none left.
+/// An element with extra layers. Each hit that reaches it removes a layer, or the element itself if it has
+/// none left.
 class LayeredElement : public MatchThreeElement {
  public:
   KIND(LayeredElement, MatchThreeElement)

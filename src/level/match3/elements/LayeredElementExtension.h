@@ -8,7 +8,7 @@
 class BoardEvent;
 class ElementClear;
 
-/// Maximum number of hits needed to remove an element.
+/// Number of hits needed to remove the variant with the most layers.
 class LayeredConfiguration : public ElementVariantConfiguration {
  public:
   KIND(LayeredConfiguration, ElementVariantConfiguration)
@@ -16,7 +16,7 @@ class LayeredConfiguration : public ElementVariantConfiguration {
   int MaxTotalLayers;
 };
 
-/// Each extra layer lets the element survive one clear.
+/// Extra layers of an element, each of which lets it survive a clear. Some obstacles use them to count hits.
 class LayeredElementExtension : public CellElementExtension {
  public:
   ELEMENT_EXTENSION(LayeredElementExtension, CellElementExtension)

@@ -26,7 +26,7 @@ class MatchThreeElement : public CellElement {
   /// Queues an element that appears when this one is cleared. Returns false if this one doesn't allow that.
   virtual bool AddElementWaitingForFormation(const CellElementPtr& element);
 
-  /// Tick of the last move. The powerup of a match forms at the most recently moved element.
+  /// Tick of the last move or of the generation. Determines where a match forms its powerup.
   int MovementTick = -1;
   CellElementPtr ToBeFormedOnClear;
 

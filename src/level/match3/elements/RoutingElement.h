@@ -47,7 +47,7 @@ class MultiCellExtension : public CellElementExtension {
   void RouteOnPosition(BoardLayout& board, CellPosition newPosition);
   Point GetSize() const { return Size; }
 
-  /// Prototype of the routing elements.
+  /// Its id selects the kind of the routing elements.
   std::shared_ptr<const RoutingElement> ExampleRoutingElement;
   std::vector<CellElementPtr> TailElements;
   Point Size;

@@ -2,7 +2,7 @@
 
 #include "level/engine/session/LevelMechanic.h"
 
-/// Adds queued elements to their cells, one per call.
+/// Executes queued formations, one per call.
 class FormElementMechanic : public LevelMechanic {
  public:
   KIND(FormElementMechanic, LevelMechanic)

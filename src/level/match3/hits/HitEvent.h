@@ -20,8 +20,8 @@ class HitEvent : public AreaEvent {
   void HandleEvent(LevelCommunicationAccessor& accessor, LevelSequence* sequence) override;
   std::string GetRelevantMatchIdentifier() const override;
 
-  /// Queues a hit for each location. hitBy is an element or another cause. Without originEvent a new origin
-  /// is created.
+  /// Queues a hit for each location. hitBy: an element, another cause or null. Without originEvent a new
+  /// origin is created.
   static void SendHitEvents(EventCommunicator& comm, ::HitType type, const std::vector<::Cell*>& locations,
                             const std::shared_ptr<RuleObject>& hitBy, std::shared_ptr<BoardEvent> originEvent,
                             const std::string& parentId);

@@ -46,7 +46,7 @@ class LevelMoveValidationWorker : public LevelWorker {
   virtual std::vector<Cell*> FindAllShuffleAllowedTilesInCells(const std::vector<Cell*>& allCells) const;
   virtual std::vector<Cell*> FindAllTouchableTilesInCells(const std::vector<Cell*>& allCells) const;
 
-  /// Builds the initial board. Call this once per level.
+  /// Builds the initial board.
   void CreateValidBoard();
   void CorrectInvalidBoardForPlay();
   void AddReplacementSet(ReplacementSet set) { ReplacementSets.push_back(std::move(set)); }

@@ -34,7 +34,7 @@ struct ClosestCellConfiguration {
 };
 
 /// Converts touches into swaps: touching a piece selects it, and dragging it to or towards a neighbour swaps
-/// both. Handles one touch event per `Act`.
+/// both if that is a valid move. Handles one touch event per `Act`.
 class SwapInputProcessorMechanic : public LevelMechanic {
  public:
   KIND(SwapInputProcessorMechanic, LevelMechanic)

@@ -26,8 +26,8 @@ class TraceUpdatePackage : public UpdatePackage {
   bool IsCompleted = false;
 };
 
-/// Input by tracing: drawing a path over adjacent pieces of the same colour clears them when the finger is
-/// lifted. Going back removes the last piece from the path. Handles one touch event per `Act`.
+/// Input by tracing: drawing a path over at least three adjacent pieces of the same colour clears them when
+/// the finger is lifted. Going back removes the last piece from the path. Handles one touch event per `Act`.
 class TraceMatchInputProcessorMechanic : public LevelMechanic {
  public:
   KIND(TraceMatchInputProcessorMechanic, LevelMechanic)

@@ -3,7 +3,7 @@
 #include "level/match3/matching/MatchCommunicator.h"
 
 struct AdjacencySearchOptions : SearchOptions {
-  /// Also matches adjacent pieces of the same colour outside the path.
+  /// Also matches connected pieces of the same colour outside the path.
   bool AllowsAdjacentMatchablesOutsideOfInitialInput = false;
   bool RequiresValidationOfInput = false;
   bool RequiresAllTouchable = false;

@@ -9,7 +9,7 @@
 #include "level/engine/session/LevelCommunicator.h"
 #include "level/match3/matching/MatchEvent.h"
 
-/// Options of a search for matches. Create new ones for each search.
+/// Options of a search for matches. The search may change them.
 struct SearchOptions {
   virtual ~SearchOptions() = default;
   bool LookAtOnlySpecifiedCells() const { return !SpecifiedCells.empty(); }

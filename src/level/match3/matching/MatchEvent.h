@@ -10,7 +10,7 @@
 
 class BoardCommunicator;
 
-/// A match. First its elements react; then hits on the matched cells and their neighbours are queued.
+/// A match. First its elements can react; then hits on the matched cells and their neighbours are queued.
 class MatchEvent : public AreaEvent {
  public:
   KIND(MatchEvent, AreaEvent)
@@ -26,7 +26,8 @@ class MatchEvent : public AreaEvent {
 
   /// Id of the shape, for example "pattern_line-5". For a traced path: the number of elements.
   std::string CreationId;
-  /// Cell of the element that moved last, or the end of a traced path. A powerup is created there.
+  /// Cell for the match's powerup: that of the last moved element in its first shape, or the end of a traced
+  /// path.
   Cell* CriticalCell = nullptr;
   int CriticalDirection = 0;
   int MatchComboNumber = 1;

@@ -91,7 +91,7 @@ class PatternMatchModule : public MatchModule {
   /// offset has that colour.
   template <class HasColor>
   Outlook LookForShape(HasColor hasColor) const;
-  /// Quick check of the neighbours. False means that a walk from here would find nothing.
+  /// Quick check of the surrounding cells. False means that a walk from here would find no match.
   bool MayMatch(int start);
   void Walk(int place, int offset);
   bool TryToJoin(const Place& candidate, int place, int offset);
@@ -115,7 +115,7 @@ class PatternMatchModule : public MatchModule {
   std::vector<CriteriaUse> _criteria;
   Attempts _sizes;
   Attempts _sizesLessOne;
-  /// All shapes that cover a cell, except those that contain a smaller shape.
+  /// All shapes that cover a cell, except those that contain another one.
   std::vector<ShapesByNeighbor> _smallestShapes;
   std::vector<Step> _steps;
   /// Maximum distance of a walk from its start, in rows or columns.

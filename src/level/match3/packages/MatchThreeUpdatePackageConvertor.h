@@ -7,15 +7,14 @@
 #include "framework/core/OrderedMap.h"
 #include "level/engine/session/UpdatePackageConvertor.h"
 
-/// Reads recorded packages by their class. Knows the packages that the generic rules send; games add their
-/// own.
+/// Reads packages by their class name. Knows the packages that the generic rules send; games add their own.
 class MatchThreeUpdatePackageConvertor : public UpdatePackageConvertor {
  public:
   MatchThreeUpdatePackageConvertor();
   std::shared_ptr<BaseUpdatePackage> ConvertType(const std::string& classId) const override;
 
  protected:
-  /// Class names must be unique, or recordings couldn't be read back.
+  /// Class names must be unique, or packages couldn't be read back.
   template <class... Package>
   void Add() {
     (AddOne(

@@ -17,7 +17,8 @@ struct LaunchableItemInformation {
   std::string ParentContainerUniqueId;
 };
 
-/// Interface of everything with an effect that can be triggered: powerups, effects, some obstacles.
+/// Interface of objects with an effect that can be launched: powerups, effects of powerup combinations, some
+/// obstacles.
 class ILaunchable {
  public:
   virtual ~ILaunchable() = default;

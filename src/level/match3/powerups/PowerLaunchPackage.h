@@ -14,7 +14,7 @@ class PowerLaunchPackage : public UpdatePackage {
  public:
   KIND(PowerLaunchPackage, UpdatePackage)
   PowerLaunchPackage() = default;
-  /// Null arguments are left out of the package.
+  /// All arguments may be null.
   PowerLaunchPackage(const CellElement* launchable, const CellElement* secondary, const Cell* location,
                      const std::vector<Cell*>* affected = nullptr);
   void Describe(Fields& fields) override;

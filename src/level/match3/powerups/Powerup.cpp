@@ -130,7 +130,7 @@ void ComboSwapEvent::HandleEvent(LevelCommunicationAccessor& accessor, LevelSequ
   if (ControllingPowerup->CanReactToMechanicEvent(*this, accessor, sequence)) {
     ControllingPowerup->ReactToMechanicEvent(shared_from_this(), accessor, sequence);
   }
-  // If the controlling powerup doesn't react to the combination, these hits trigger both powerups separately.
+  // Both cells are hit, too, for example to collect elements under the powerups.
   for (const auto& [powerup, cell] : places) {
     HitEvent::SendThroughHitEvent(*accessor.GetCommunicator<EventCommunicator>(), cell, powerup,
                                   shared_from_this(), UniquePackageContainerId);

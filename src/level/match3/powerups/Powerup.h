@@ -16,7 +16,7 @@ class Powerup : public MatchThreeElement, public ILaunchable {
   KIND(Powerup, MatchThreeElement)
   Powerup();
 
-  /// Restores the initial state: one launch, not blocked, nothing queued.
+  /// Restores the initial state: all launches left, not blocked, nothing queued.
   virtual void Reset();
   virtual bool ShouldBeMatchable() const { return true; }
   virtual void LoadPowerupMatchEffects(const std::string& matchId);
@@ -40,7 +40,7 @@ class Powerup : public MatchThreeElement, public ILaunchable {
                                                               CellElement* element) override;
   bool AllowElementsToQueueForClear() const override { return !ToBeFormedOnClear; }
 
-  /// The powerup is triggered as soon as it is created.
+  /// If set, the powerup is triggered as soon as a match has formed it.
   bool LaunchOnFormation = false;
 
  private:

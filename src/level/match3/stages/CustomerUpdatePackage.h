@@ -52,7 +52,8 @@ class ItemDeliveryUpdatePackage : public UpdatePackage {
   std::optional<PositionProfile> ActivePosition;
   std::shared_ptr<const ::Customer> Customer;
   std::shared_ptr<CellElementProfile> DeliveredElement;
-  /// State of the element after the clear, even if it was removed from the board.
+  /// State of the element after the clear, even if it was removed from the board. Null if another package
+  /// shows the removal.
   std::shared_ptr<CellElementProfile> ReplacementElement;
   bool IsALayerChange = false;
   int QueueNumber = 1;

@@ -71,7 +71,7 @@ class CustomerLimitCheckMechanic : public LimitCheckMechanic {
 
     int Leftover = 0;
     ElementSet Set;
-    /// Name of the customer.
+    /// Name of the customer or boss.
     std::string Identifier;
     std::string Character;
   };

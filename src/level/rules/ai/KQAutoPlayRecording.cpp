@@ -111,7 +111,7 @@ void KQAutoPlayGroupRecording::Analyze() {
       lostGoal.push_back(play->GetFinalProgress() ? play->GetFinalProgress()->GoalProgress : 0);
     }
     reshuffles.push_back(play->Reshuffles);
-    // Counts the kinds of powerups, not the individual powerups.
+    // Counts the different powerups, not how often each was created or launched.
     created.push_back(static_cast<double>(play->PowerupsCreated.size()));
     launched.push_back(static_cast<double>(play->PowerupsLaunched.size()));
     for (const CascadeTracker& turn : play->CascadeProgress) cascades.push_back(turn.Cascades);

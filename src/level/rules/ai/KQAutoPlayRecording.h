@@ -36,7 +36,7 @@ struct CascadeTracker : MoveTracker {
   int Cascades = 0;
 };
 
-/// Counts by kind of element.
+/// Counts by element id and variants.
 class ElementTracker : public OrderedMap<std::string, int> {
  public:
   void Track(const std::string& key) { ++(*this)[key]; }
@@ -75,7 +75,7 @@ class KQAutoPlayLevelRecording : public AutoPlayLevelRecording {
   ElementTracker PowerupsCreated, PowerupsLaunched;
 };
 
-/// All automatic plays of a level, and the statistics for tuning it.
+/// The automatic plays of a level in one run, and the statistics for tuning it.
 class KQAutoPlayGroupRecording : public AutoPlayGroupRecording {
  public:
   using AutoPlayGroupRecording::AutoPlayGroupRecording;

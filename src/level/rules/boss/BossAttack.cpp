@@ -90,7 +90,6 @@ void BossSwipeAttack::DoAttack(const Boss& boss, LevelCommunicationAccessor& acc
   package->BossAttackType = GetType();
   const ICellRelationships& board = access.GetCommunicator<BoardCommunicator>()->CellRelationships();
   for (const CellElementPtr& piece : ChoosePieces(boss, board)) {
-    // Removing an element may have removed others, too.
     if (!piece->ParentCell) continue;
     piece->ParentCell->RemoveElement(piece.get());
     package->Replacements.push_back({piece->ExportProfile(), nullptr, std::nullopt});

@@ -30,11 +30,11 @@ class BossStunUpdatePackage : public UpdatePackage {
   void Describe(Fields& fields) override;
 
   bool IsStunned = false;
-  /// True if the next attack uses the boss's arms.
+  /// Only set at the end of a stun: the next attack uses the boss's arms.
   bool DoesNextStageUseArms = false;
 };
 
-/// Announces an attack in the boss's next turn.
+/// Announces the boss's next attack.
 class BossTellUpdatePackage : public UpdatePackage {
  public:
   KIND(BossTellUpdatePackage, UpdatePackage)

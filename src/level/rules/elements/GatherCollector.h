@@ -3,7 +3,7 @@
 #include "level/engine/session/UpdatePackage.h"
 #include "level/match3/elements/MatchThreeElement.h"
 
-/// Falls like a piece but doesn't match. Only collectors remove it.
+/// Falls like a piece but doesn't match. Hits don't affect it; collectors remove it.
 class GatherTarget : public MatchThreeElement {
  public:
   CELL_ELEMENT(GatherTarget, MatchThreeElement)

@@ -1,6 +1,6 @@
 #pragma once
 
-/// A powerup that affects a whole colour: colour clear and colour changers.
+/// Interface of colour clears and colour changers.
 class IComboMultiplierEffect {
  public:
   virtual ~IComboMultiplierEffect() = default;

@@ -35,7 +35,7 @@ class DoubleBurstEffectPackage : public PowerLaunchPackage {
   int LaunchesLeft = 0;
 };
 
-/// Splashes of colour on the affected cells.
+/// An effect changes the affected pieces to one colour.
 class SplatEffectPackage : public PowerLaunchPackage {
  public:
   KIND(SplatEffectPackage, PowerLaunchPackage)
@@ -44,13 +44,13 @@ class SplatEffectPackage : public PowerLaunchPackage {
   std::string Color;
 };
 
-/// Lightning strikes the affected cells.
+/// An effect hits the affected cells, but changes no colours.
 class LightningEffectPackage : public PowerLaunchPackage {
  public:
   KIND(LightningEffectPackage, PowerLaunchPackage)
 };
 
-/// A piece flies from a match to another cell and becomes a powerup there.
+/// A piece flies from a match to another cell and turns the piece there into a powerup.
 class RandomLineClearPopEffectPackage : public PowerLaunchPackage {
  public:
   KIND(RandomLineClearPopEffectPackage, PowerLaunchPackage)

@@ -3,7 +3,7 @@
 #include "level/match3/powerups/Powerup.h"
 #include "level/rules/powerups/IComboMultiplierEffect.h"
 
-/// Base of powerups that affect a whole colour. Also triggered by a swap with a plain piece.
+/// Base of colour clears and colour changers. Also triggered by a swap with a plain piece.
 class WholeColorPowerup : public Powerup, public IComboMultiplierEffect {
  public:
   KIND(WholeColorPowerup, Powerup)

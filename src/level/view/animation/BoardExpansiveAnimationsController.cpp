@@ -169,7 +169,7 @@ Routine BoardExpansiveAnimationsController::DoShuffleSwap(WatcherPtr watcher, Sh
     KQCellElementView* view = KQCellElementView::Of(element);
     if (!view) continue;
     board.AdjustInactivityOnCell(element, element->GetCell());
-    // Pieces that the shuffle moved under a cover have no entrance animation.
+    // Pieces under an overlay have no entrance animation.
     if (Contains(views, view)) continue;
     view->Object().SetActive(true);
     element->Reorder(-1);

@@ -136,7 +136,7 @@ void CascadeViewExtension::QueueCascadeAnimationsFromStepsForView(const ElementC
     }
     Animator->AddAnimations(groups, container);
   };
-  // New pieces without a delay appear in the same frame.
+  // Without a delay the animations start at once, because RunAfter would lose a frame.
   if (startDelay > 0) {
     Accessor->DoCoroutine(RunAfter(startDelay, begin));
   } else {

@@ -7,7 +7,7 @@ class CascadeStep;
 class CascadeUpdatePackage;
 
 /// Shows pieces falling. The board view's data is first updated to the end of the cascade; then every piece
-/// replays its own path, tick by tick.
+/// replays its own path.
 class CascadeViewExtension : public BoardViewExtension {
  public:
   using StepPtr = std::shared_ptr<const CascadeStep>;

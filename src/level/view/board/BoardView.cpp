@@ -338,7 +338,7 @@ void BoardView::SwitchElementTo(const ElementContainerPtr& container, CellElemen
   container->ApplyAttributes(std::move(element));
   AddElementToCell(container, cell, false);
   CreateElementViewInContainer(container);
-  // Placed again, because overrides of AddElementToCell must also see the new view.
+  // Placed again, so that overrides of AddElementToCell also run with the new view.
   AddElementToCell(container, cell, false);
 }
 

@@ -4,7 +4,7 @@
 
 class KQCellElementView;
 
-// Extensions that derive an element's appearance from its properties.
+// Extensions for elements with certain properties: layers, falling, directions or several cells.
 
 /// Shows the remaining layers of an obstacle.
 class LayeredViewExtension : public CellElementViewExtension {

@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/utilities/SerializedDictionary.h"
 
-/// Booster pictures that replace those of the rewards with the same ids.
+/// Optional booster pictures. They replace those of the rewards with the same ids.
 class BoosterContent : public Component {
  public:
   static constexpr const char* ClassName = "BoosterContent";

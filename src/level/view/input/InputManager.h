@@ -32,8 +32,8 @@ class InputExtension {
   Handle<Camera> SceneCamera;
 };
 
-/// Updates the level's input extensions every frame. Popups and HUD views send their commands through the
-/// extensions found here. Exists as long as the level scene.
+/// Updates the level's input extensions. Popups and HUD views send their commands through the extensions
+/// found here. Exists as long as the level scene.
 class InputManager : public Component {
  public:
   static constexpr const char* ClassName = "InputManager";

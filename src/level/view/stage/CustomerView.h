@@ -12,9 +12,9 @@
 class CustomerView : public Component {
  public:
   using Action = std::function<void()>;
-  /// Off-screen or next in the queue.
+  /// Not at the counter yet.
   static constexpr int QueuedStageLocation = -1;
-  /// Served and about to leave.
+  /// Served; leaves the stage.
   static constexpr int CompletedStageLocation = -2;
 
   int StageLocation() const { return Location; }

@@ -25,7 +25,7 @@ class OrderBubbleView : public Component {
   Handle<UiImage> Checkmark;
   Handle<Label> ElementAmount;
   Handle<UiImage> ElementOrder;
-  /// -1 until a number was shown.
+  /// -1 until an order was shown.
   int LastAmount = -1;
   bool UseDynamicNumberFormat = false;
 

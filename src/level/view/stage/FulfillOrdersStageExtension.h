@@ -45,7 +45,7 @@ class FulfillOrdersStageExtension : public ModuleViewExtension {
   virtual void CreateDeliveryExtension();
   virtual void HandleStageCreationUpdate(const OrderModule::CreationUpdatePackage& package);
   virtual void InitializePoints();
-  /// Finds customers at the counter or next in the queue. Null if the customer isn't there.
+  /// Finds customers at the counter, on their way to it or next in the queue. Returns null for others.
   virtual CustomerView* FindCustomer(const std::string& uniqueId) const;
   virtual CustomerView& BuildCustomer(const Customer& customer);
   virtual CustomerView& BuildCustomer(const Customer& customer, const ObjectTemplate& prefab);

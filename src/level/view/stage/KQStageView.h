@@ -4,8 +4,8 @@
 
 class KQRequiredLevelDataProfile;
 
-/// Base of this game's stages. Notifies the characters when few moves are left, the goals are met or the game
-/// ends.
+/// Base of this game's stages. Calls its hooks when few or no moves are left, when the goals are met, and
+/// when the player has answered the offer of more moves.
 class KQStageView : public StageView {
  public:
   static constexpr int LowMovesAmount = 5;
@@ -17,7 +17,7 @@ class KQStageView : public StageView {
   virtual void DoGoalSuccess() { GoalsHaveSucceded = true; }
   /// Called shortly after the last move, unless the player has already answered the offer.
   virtual void AnimateLimitReached() {}
-  /// Called when the player gives up.
+  /// Called when the player has run out of moves and buys no more.
   virtual void AnimateCharactersLoss() {}
   /// Called when the player has bought more moves.
   virtual void AnimateCharacterContinue() {}

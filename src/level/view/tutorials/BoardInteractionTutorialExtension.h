@@ -21,7 +21,7 @@ class BoardInteractionTutorialExtension
   void Describe(Fields& fields) override;
   void Cleanup(bool isAnimated) override;
   bool IsWaitingForPlayerMove() const { return _isWaitingForPlayerMove; }
-  /// Runs the action when the wait for the player's move ends.
+  /// Runs the action after the player's move, or when the required move turns out to be impossible.
   void AddDoneWaitingForPlayerMoveAction(Action action);
 
  protected:

@@ -20,7 +20,7 @@ class HopEffect {
   /// Animates the piece if it is hoppable and has a skeleton.
   static void Animate(const ElementContainerPtr& piece, const IBoardViewAccessor& board,
                       ElementAnimationOptions animation);
-  /// Returns false for elements without a cell or under an overlay.
+  /// Returns false for elements without a cell and in cells with an overlay.
   static bool IsElementHoppable(const ElementContainerPtr& element, const IBoardViewAccessor& board);
   /// Returns the hoppable element on the main layer, or null.
   static ElementContainerPtr GetHoppableElementOnPosition(CellPosition position,
@@ -30,8 +30,8 @@ class HopEffect {
   void RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const;
   /// Animates the pieces on the line.
   void RippleAffectedLineClearHop(CellPosition center, const std::vector<int>& directions) const;
-  /// Animates rings around the center, starting at the given depth. hopDepth: number of rings; 0 or -1: up
-  /// to the board's edge.
+  /// Animates the pieces around the cells that are startingDepth steps from the center, then one ring further
+  /// out at each step. hopDepth: number of rings; 0 or -1: up to the board's edge.
   void RippleAreaClearHop(CellPosition center, int startingDepth, int hopDepth) const;
 
  private:

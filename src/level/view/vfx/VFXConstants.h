@@ -4,7 +4,7 @@
 
 #include "framework/core/OrderedMap.h"
 
-/// Keys of effects. The sound of an effect has the same id.
+/// Keys of effects. `VFXContent` also plays the sound with the same id, if there is one.
 class VFXConstants {
  public:
   static constexpr const char* VFX_CannonClear = "vfx_cannon-activate";

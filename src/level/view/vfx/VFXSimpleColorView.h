@@ -3,7 +3,7 @@
 #include "engine/utilities/SerializedDictionary.h"
 #include "level/view/vfx/VFXView.h"
 
-// Effects of hits and clears. Most are tinted in the colour of the affected pieces.
+// Effects of powerups, obstacles and cleared pieces. Most are tinted in the colour of a piece.
 
 /// Shown on a cell that was hit by a powerup or an energizer.
 class VFXPowerupHitEffectView : public VFXTintedView {

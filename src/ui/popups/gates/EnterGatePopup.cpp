@@ -152,7 +152,7 @@ void EnterGatePopup::CleanupFromTutorials() {
   if (CloseButton) CloseButton->IsInteractable = true;
   EnterLevelButtonContainer->SetActive(true);
   EnterLevelButton->IsInteractable = SkipButton->IsInteractable = true;
-  // The next `RefreshGates` shows the skip button again.
+  // From now on, `RefreshGates` updates the skip button again.
   IsSkipButtonSpeciallyDisabled = false;
 }
 

@@ -58,7 +58,7 @@ class EnterGatePopup : public Popup {
 
  private:
   void RefreshGates(int truckPosition, int numberDefeated);
-  // Steps of the truck's animation.
+  // AnimateTruckToLevel, DriveFrom and UnlockLevel are the steps of the truck's animation.
   void AnimateTruckToLevel();
   void DriveFrom(int finished);
   void UnlockLevel(int index);

@@ -105,7 +105,7 @@ void EnterShopPopup::Back() {
 void EnterShopPopup::LeaveShop() {
   if (IsInLevel()) _nextScene = KQConstants::MapSceneName;
   ShopProgressProfile::LoseAllProgress();
-  // Prevents taps on the map while the popup is closing.
+  // Prevents taps on the scene while the popup is closing.
   BaseSceneTransitionController::BlockUi(AnimationDuration);
   Close();
 }

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animator.h"
 
-/// Icon of one of a gate's bosses: locked, available, or beaten.
+/// Icon of one of a gate's bosses: locked, available, or done (beaten or skipped).
 class GateLevelSelectView : public Component {
  public:
   static constexpr const char* ClassName = "GateLevelSelectView";
@@ -16,9 +16,9 @@ class GateLevelSelectView : public Component {
   Handle<Animator> Animate;
 
   void Describe(Fields& fields) override;
-  /// Shows the current state without an animation. Levels start at 0.
+  /// Shows the current state without the transition to it. Levels start at 0.
   void Populate(int levelNumber, int currentLevelsDefeated);
-  /// immediate: only shows the final pose. onComplete runs at the end of the state.
+  /// immediate: skips to the end of the state. onComplete runs when the state ends.
   void Play(int state, bool immediate, Action onComplete = nullptr);
 
  protected:

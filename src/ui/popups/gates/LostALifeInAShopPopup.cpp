@@ -16,7 +16,7 @@ void LostALifeInAShopPopup::PopulateWithShop(const ShopNodeProfile& shop, bool l
   Populate(leftBeforePlaying);
   _didPopulate = true;
   _didLoseInFirstShopLevel = levelId != shop.GetLastLevelInShopIdentifier();
-  // Levels of shops have no number.
+  // Levels of shops have titles instead of numbers.
   LevelNumberLbl->Text = LocalizationManager::Instance->Localize(
       _didLoseInFirstShopLevel ? "SHOP_LEVEL_TITLE_1" : "SHOP_LEVEL_TITLE_2");
   ProgressBar->SetMysteryBoxImage(shop);

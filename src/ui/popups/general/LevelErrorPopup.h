@@ -3,7 +3,7 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
-/// Shows developers the error that ended a level.
+/// Shows developers a message with details, such as the error that ended a level.
 class LevelErrorPopup : public Popup {
  public:
   static constexpr const char* ClassName = "LevelErrorPopup";

@@ -3,7 +3,7 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
-/// A row of buttons. Their actions come from the caller. The popup stays open unless they close it.
+/// A popup with any number of buttons, whose actions come from the caller. Stays open unless they close it.
 class MultiActionPopup : public Popup {
  public:
   static constexpr const char* ClassName = "MultiActionPopup";

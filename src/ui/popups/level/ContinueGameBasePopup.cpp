@@ -74,7 +74,7 @@ void ContinueGameBasePopup::PlayOn() {
   IStoreUIController::Buy(Configuration.Plus5MovesProduct, SpendCoinEntryPointOptions::PostLevel,
                           [self = Handle(this)](PurchaseOutcome outcome) {
                             if (!self) return;
-                            // The offer stays open until the player has bought the moves or declines.
+                            // Unless the player has bought the moves, the offer can still be answered.
                             if (outcome == PurchaseOutcome::Bought) {
                               self->ContinueGame();
                               return self->Close();

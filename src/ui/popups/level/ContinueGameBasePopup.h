@@ -5,7 +5,7 @@
 #include "ui/rewards/RewardableItemView.h"
 
 /// Base of popups that offer to continue when no moves are left. The level waits for the answer, so every way
-/// of closing must send one.
+/// of closing must lead to one.
 class ContinueGameBasePopup : public Popup {
  public:
   using Input = ContinueGameInput;
@@ -16,15 +16,15 @@ class ContinueGameBasePopup : public Popup {
   Handle<Label> PlayOnLabel, EndLevelLabel;
   /// Shows the life that would be lost, or the symbol for unlimited lives.
   Handle<RewardableItemView> LostRewardSlot;
-  /// Additional rewards included with the moves.
+  /// Shown if the offer includes rewards besides the moves. ExtraRewardSlot shows the first of them.
   Handle<EngineObject> ExtraRewardContainer;
   Handle<RewardableItemView> ExtraRewardSlot;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  /// Declines immediately if there is no offer.
+  /// Calls OptOut if there is no offer.
   virtual void Populate(Input input);
-  /// Called if the player doesn't want to continue.
+  /// Declines the offer and closes the popup.
   virtual void OptOut() = 0;
   void Back() override { OptOut(); }
   void PlayOn();

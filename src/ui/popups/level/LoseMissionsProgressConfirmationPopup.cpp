@@ -16,13 +16,13 @@ constexpr size_t MaxLines = 3;
 constexpr size_t MaxIcons = 3;
 constexpr const char *LiveOpsKey = "LiveOps", *StoryKey = "Story";
 
-/// Returns the mission's goal as text for the player.
+/// Returns the name of the counted items, or the mission's description if there is none.
 std::string DescriptionOf(const MissionProgress& mission) {
   const std::string description = mission.GetObjective()->GetDescription();
   return description.empty() ? mission.Description().GetText() : description;
 }
 
-/// Returns the badge of the first event with one of these missions.
+/// Returns the badge of an active event with one of these missions.
 std::optional<LiveOpsPromptImage> FindEventArt(const std::vector<MissionLevelProgressSnapshot>& missions) {
   if (missions.empty()) return std::nullopt;
   for (const LiveOpsEventTracker& event : Services::Need<LiveOpsManager>().GetActiveEvents()) {
@@ -65,7 +65,8 @@ void LoseMissionsProgressConfirmationPopup::Populate(Input input) {
   auto missions = Configuration.MissionsSummary
                       ? Configuration.MissionsSummary->MissionSnapshotsByProvider
                       : decltype(MissionsLevelProgressSummary::MissionSnapshotsByProvider)();
-  // Missions of events come first, with the event's picture, followed by deliveries with their own pictures.
+  // Missions of events come first, with the event's picture. Deliveries and other missions follow, with
+  // pictures of their objectives.
   ShowEvent(missions[LiveOpsKey]);
   ShowMissions(missions[LiveOpsKey], nullptr);
   missions.Remove(LiveOpsKey);

@@ -17,7 +17,7 @@ class MissionBadgesLayoutView : public Component {
   void FillImages(const std::vector<std::shared_ptr<Sprite>>& sprites);
 };
 
-/// Repeats the offer of moves if the player would also lose mission progress.
+/// Repeats the offer of moves and shows the mission progress that a loss would delete.
 class LoseMissionsProgressConfirmationPopup : public ContinueGameBasePopup {
  public:
   static constexpr const char* ClassName = "LoseMissionsProgressConfirmationPopup";

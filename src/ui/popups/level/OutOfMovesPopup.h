@@ -2,7 +2,7 @@
 
 #include "ui/popups/level/ContinueGameBasePopup.h"
 
-/// Missing items for a goal of the level.
+/// An open goal of the level, with the missing amount.
 class LeftoverView : public Component {
  public:
   static constexpr const char* ClassName = "LeftoverView";
@@ -12,11 +12,11 @@ class LeftoverView : public Component {
   void Describe(Fields& fields) override;
 };
 
-/// Offers more moves and shows what is missing. If the player declines, the level is lost.
+/// Offers more moves, and can show the level's open goals.
 class OutOfMovesPopup : public ContinueGameBasePopup {
  public:
   static constexpr const char* ClassName = "OutOfMovesPopup";
-  // Optional: a row for the missing items, and an inactive item as its template.
+  // Optional: the area with the open goals, and the inactive template of a goal.
   Handle<EngineObject> LeftoverContainer;
   Handle<LeftoverView> ExampleLeftover;
   /// Hides the window, so that the player can see the board.

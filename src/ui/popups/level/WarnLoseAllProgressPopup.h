@@ -2,7 +2,7 @@
 
 #include "presentation/popups/Popup.h"
 
-/// Warns that leaving resets the shop's progress.
+/// Warns that giving up resets the shop's progress.
 class WarnLoseAllProgressPopup : public Popup {
  public:
   static constexpr const char* ClassName = "WarnLoseAllProgressPopup";
@@ -12,7 +12,7 @@ class WarnLoseAllProgressPopup : public Popup {
   void OnStart() override;
   /// The actions are optional.
   void Initialize(Action giveUpAction, Action keepGoingAction);
-  /// The back key continues the game.
+  /// The back key acts like KeepGoingButton.
   void Back() override { CloseAndRun(_keepGoingAction); }
 
  private:

@@ -6,8 +6,8 @@
 class AchievableRewardAnimatedView;
 struct MissionEventTier;
 
-/// Progress in an event's mission. For each reached reward, the bar is animated and the event's reward prompt
-/// opens on top of this popup.
+/// Progress in an event's mission. For each newly reached reward, animates the bar and then opens the event's
+/// reward prompt.
 class LiveOpsMissionProgressPopup : public LiveOpsArtworkPopup {
  public:
   static constexpr const char* ClassName = "LiveOpsMissionProgressPopup";

@@ -8,7 +8,7 @@ class RateThisAppPopup : public Popup {
   static constexpr const char* ClassName = "RateThisAppPopup";
   Handle<Button> GiveLowRating, GiveHighRating;
 
-  /// Returns true after the player has won certain levels, until the popup is shown.
+  /// Returns whether the question is due. `AppRatingManager` schedules it after certain levels.
   static bool WillShowRating();
   static void AttemptShowRating();
 

@@ -5,7 +5,8 @@
 #include "ui/popups/rewards/MysteryBoxView.h"
 #include "ui/tutorials/PopupTutorialInterfaces.h"
 
-/// Adds a new fragment to the diamond. The last fragment completes it, and a diamond box is opened.
+/// Animates the latest fragment of the diamond. The last fragment completes it and gives the player a diamond
+/// box.
 class DiamondBoxAndFragmentPopup : public Popup,
                                    public IPopupButtonTutorial,
                                    public IMysteryBoxRewardTutorialHighlight {
@@ -29,8 +30,8 @@ class DiamondBoxAndFragmentPopup : public Popup,
   bool AllowsBackKey() const override { return Box->CloseBtn->Object().IsActive(); }
   void Close() override;
   void WillDestroy() override;
-  /// Returns the animator state that adds this fragment or, if isStatic, shows all fragments up to it. The
-  /// first diamond consists of only two fragments.
+  /// Returns the animator state that adds this fragment or, if isStatic and fragments are still missing,
+  /// shows all fragments up to it. The first diamond consists of only two fragments.
   static std::string GetAnimationForFragmentNumber(int fragmentNumber, bool isTutorial, bool isStatic);
 
  protected:

@@ -7,8 +7,8 @@ class NodeProfile;
 class Popup;
 struct LevelSelection;
 
-/// A row of boosters offered before a level. The selection is stored in the player's inventory until it is
-/// consumed.
+/// A row of boosters offered before a level. `BoosterInventoryModule` stores the selection until it is
+/// consumed or the popup closes.
 class BoosterWheelPopupComponentView : public Component {
  public:
   static constexpr const char* ClassName = "BoosterWheelPopupComponentView";
@@ -21,12 +21,12 @@ class BoosterWheelPopupComponentView : public Component {
   /// The modules must outlive the row.
   void Initialize(const std::vector<BoosterDisplayConfiguration>& boosters, BoosterInventoryModule& inventory,
                   TimedRewardInventoryModule& timedRewards);
-  /// Offers the boosters available in this level.
+  /// Shows the boosters for this level, including locked ones.
   void OfferForLevel(const NodeProfile* node, const KQMiniLevelProfile* level);
-  /// Removes the selected boosters from the inventory and adds them to the level's additions.
+  /// Adds the result of `AttemptConsumptionOfSelectedBoosters` to the level's additions.
   void TakeAlong(const LevelSelection* selection);
-  /// Removes the selected boosters from the inventory. Returns all boosters for the level, including free
-  /// ones.
+  /// Consumes the selected boosters. Returns all boosters for the level, including free ones, which aren't
+  /// consumed.
   std::vector<std::string> AttemptConsumptionOfSelectedBoosters();
   void AttemptSelectionOfBooster(const std::string& id, bool shouldSelect);
   void RefreshInventories();

@@ -127,7 +127,7 @@ void EnterLevelPopup::EnterLevel() {
   BoosterWheel->TakeAlong(
       Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection().get());
   _shouldGoToLevel = true;
-  // Prevents taps on the map while the popup is closing.
+  // Prevents taps on the scene while the popup is closing.
   BaseSceneTransitionController::BlockUi(1);
   Close();
 }

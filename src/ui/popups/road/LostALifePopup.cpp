@@ -131,7 +131,7 @@ void LostALifePopup::OnFrame() {
 }
 
 void LostALifePopup::CheckForLivesBeforeReplay() {
-  // Checked here, because unlimited lives may have ended meanwhile.
+  // Uses the current state, because unlimited lives may have ended since the popup opened.
   if (!Player().LivesModule.HasLives(1)) return AttemptToGetMoreLives();
   _exitPopupState = ExitDirections::ShouldReplayLevel;
   Close();

@@ -7,7 +7,7 @@
 class HeartDisplayPopupComponentView;
 struct LevelSelection;
 
-/// Shown after losing a level: breaks a heart, and offers another try or the map.
+/// Shown after losing or leaving a level. Breaks the heart of a lost life, and offers another try or the map.
 class LostALifePopup : public Popup {
  public:
   static constexpr const char* ClassName = "LostALifePopup";

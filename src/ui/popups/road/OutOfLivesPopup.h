@@ -19,7 +19,7 @@ class OutOfLivesPopup : public Popup {
   Handle<Label> BuyButtonCoinCost, RefillDescription, RefillTitle;
   /// Optional: the player's lives.
   Handle<HeartDisplayPopupComponentView> HeartPanel;
-  /// Optional: lives for watching a video. Hidden if no video is available.
+  /// Optional: lives for watching a video. Hidden while videos aren't allowed.
   Handle<Button> VideoButton;
 
   void Describe(Fields& fields) override;

@@ -21,7 +21,7 @@ void GameServicesCell::Describe(Fields& fields) {
 }
 
 void GameServicesCell::Populate(const GameServicesRow& row) {
-  // Escaped, because players choose their own names.
+  // Escaped, because names of players come from an online service.
   Name->Text = TextLayout::Escape(row.Name);
   Value->Text = row.Value;
   Star->Sprite = row.HasStar ? FullStar : EmptyStar;

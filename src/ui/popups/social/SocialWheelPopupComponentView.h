@@ -3,7 +3,7 @@
 #include "ui/popups/social/SocialPlayerRankView.h"
 #include "ui/social/FacebookButtonRig.h"
 
-/// Ranking of the player and friends in a level. Offers to connect if the player isn't logged in.
+/// Ranking of the player and friends in a level, or an offer to connect to the social network.
 class SocialWheelPopupComponentView : public Component, public RecyclingListSource {
  public:
   using Action = std::function<void()>;
