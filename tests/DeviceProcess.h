@@ -20,7 +20,7 @@ class DeviceProcess {
   /// The program sends a line when it is ready, and one answer for each command.
   explicit DeviceProcess(std::vector<std::string> arguments, const std::string& program = "/proc/self/exe") {
     int in[2], out[2];
-    // Close-on-exec: another device process must not keep the pipe open after this device has ended.
+    // Close-on-exec: other device processes must not inherit these pipes.
     if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) throw std::runtime_error("no pipes");
     _process = fork();
     if (_process == 0) {

@@ -5,8 +5,8 @@
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 
-/// The document of a friend as the server sends it. `name` becomes the display name and part of the ids,
-/// `highest` the highest unlocked node, `score` the score in the first level.
+/// The document of a friend as the server sends it. `name` becomes the display name and part of the server's
+/// and the social network's id, `highest` the highest unlocked node, `score` the score in the first level.
 inline std::shared_ptr<PlayerData> MakeFriendDocument(const PlayerManager& player, const std::string& name,
                                                       const char* highest, int score = 0) {
   const auto data = player.NewPlayer("server-" + name);

@@ -6,7 +6,7 @@
 #include "engine/core/Component.h"
 #include "framework/values/TimeUtils.h"
 
-/// Formats durations for countdowns.
+/// Formats durations.
 class KQTimeUtils : public TimeUtils {
  public:
   /// For example "1:05", "1h 30m" or "1d 1h".
@@ -21,7 +21,6 @@ class ClockAdjuster : public Component {
  public:
   static constexpr const char* ClassName = "ClockAdjuster";
   int64_t DeviceOffsetMinutes = 0;
-  // For display only.
   int64_t ServerOffsetMilliseconds = 0;
   std::string CalculatedTime;
 

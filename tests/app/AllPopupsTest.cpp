@@ -467,7 +467,7 @@ class AllPopups : public PopupStage {
       outcome += fmt::format("payments {}\n", payments);
     for (const auto& [what, times] : _calls) outcome += fmt::format("{} {}\n", what, times);
     for (const std::string& input : _level.Inputs) outcome += "level " + input + "\n";
-    // Ignores the fields that the server may change at any time.
+    // Ignores the fields that record synchronisations.
     const auto player = std::static_pointer_cast<PlayerData>(Player().PlayerData().Copy());
     player->Revision = 0;
     player->LastTransactions.Clear();

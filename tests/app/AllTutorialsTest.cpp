@@ -115,7 +115,7 @@ TEST_F(AllTutorials, AreOverOnceThePlayerHasDoneWhatTheyShow) {
   for (const std::string& idea : Services::Need<TutorialManagerService>().GetAllSelectedSequences().Keys()) {
     if (!TutorialViewManager::HasSeenLimitedToOneTimeTutorial(idea)) notMet.push_back(idea);
   }
-  // These tutorials may remain unseen, because the levels aren't played to their end.
+  // These tutorials may remain unseen, because their occasions don't always arise in this test.
   EXPECT_THAT(notMet,
               testing::IsSubsetOf({"generic-mid-game-booster-reminder", "mystery-box",
                                    "shop-enter-second-level", "unlimited-booster-intro", "inventory"}));

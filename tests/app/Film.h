@@ -7,7 +7,7 @@
 #include "engine/graphics/Graphics.h"
 #include "framework/threading/TaskQueue.h"
 
-/// With FILM set to a folder, saves four screenshots there for each second of game time.
+/// With FILM set to a folder, saves about four screenshots there for each second of game time.
 class Film {
  public:
   void Start(Engine& game) {

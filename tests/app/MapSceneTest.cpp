@@ -395,7 +395,7 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
   }
   ASSERT_EQ(progress->HighestNodeUnlocked->World, 2);
   ForgetBoxes();
-  // Starts a delivery that isn't completed by winning levels.
+  // Starts a delivery that recorded wins can't complete.
   ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] {
@@ -409,7 +409,7 @@ TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {
 TEST_F(MapOfNewWorldTest, AWorldWithoutAPaintingCanBePlayed) {
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
-  // Starts a delivery that isn't completed by winning levels.
+  // Starts a delivery that recorded wins can't complete.
   ASSERT_TRUE(Services::Need<KQStoryMissionService>().StartFreshStoryMission("pier-breakfast"));
   KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
   const int last = static_cast<int>(catalogue.GetUniverse()->Worlds.size());

@@ -24,7 +24,7 @@
 namespace {
 
 /// Data as a later version of the game could write it: objects with a class id get an additional field, and
-/// lists get unknown and null entries.
+/// lists of texts or objects get unknown or null entries.
 AnyValue OfNextVersion(const AnyValue& value) {
   if (const auto* list = value.As<AnyValue::List>()) {
     AnyValue::List newer;
@@ -140,7 +140,7 @@ TEST_F(NewContentTest, ThatCannotBeUsedIsReplacedByTheShippedFiles) {
   Change("LiveOps/Defaults/Defaults_Store-Soft-ExtraMoves.json", R"("CostAmount": 50)",
          R"("CostAmount": "50")");
   Change("Universes/World_sunny-pier.json", nextNode, addLevel("missing"));
-  // Adds an eleventh level to a world whose map has ten positions.
+  // Adds a twelfth node to a world whose map has eleven places.
   Change("Universes/World_berry-hills.json", nextNode, addLevel("new"));
   for (const char* kind : {"Level_", "MiniLevel_"}) {
     std::filesystem::copy("data/" + levels + kind + "03.json",

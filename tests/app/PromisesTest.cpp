@@ -36,7 +36,7 @@ bool CanBeDoneIn(const std::string& levels, const Objective& task) {
          !dynamic_cast<const ConnectToFBObjective*>(&task);
 }
 
-/// Checks that players can obtain everything that the shipped game offers them.
+/// Checks that players can attain the shipped shops, boxes, achievements, boosters and deliveries.
 class Promises : private AllClasses, public PlayerWithMap {
  protected:
   TestContent _content;

@@ -89,7 +89,6 @@ class TutorialViewsTest : public testing::Test, protected GamePlayer {
     Run(1);
     EXPECT_FALSE(Overlay().CutoutPlane->IsActive());
     EXPECT_THAT(Overlay().PointerContainer->Children(), SizeIs(1));
-    // The level's own thread may lag behind the frames.
     EXPECT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
     EXPECT_TRUE(MakeMove());
     EXPECT_TRUE(RunUntil([&] { return !MayPlayerMove(); })) << "the player can't move any more";

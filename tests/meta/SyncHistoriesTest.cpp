@@ -293,7 +293,7 @@ class History {
   Random _random;
   const std::vector<Accidents> _accidents;
   std::vector<Device> _devices;
-  /// The last entry is the current one.
+  /// Saved states of each device; the last one is current.
   std::vector<std::vector<Device>> _saved;
   /// The last entry is the current one. Null: the server has no document.
   std::vector<std::shared_ptr<const PlayerData>> _server;

@@ -22,7 +22,7 @@ class LiveOpsVariableParser {
                                                               std::string_view data) const;
   /// Returns the built-in values of the key's class, or null for an unknown key.
   std::shared_ptr<LiveOpsVariableProfile> MakeDefaultProfileForContent(const std::string& key) const;
-  /// Returns a converter for members declared as `LiveOpsVariableProfile`, to be registered with the
+  /// Returns a converter for `LiveOpsVariableProfile` and its subclasses, to be registered with the
   /// `ProfileParser`.
   std::shared_ptr<const BaseProfileConverter> ProfileConverters() const { return _converter; }
 

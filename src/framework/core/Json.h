@@ -16,8 +16,9 @@ class JsonError : public std::runtime_error {
 AnyValue ParseJson(std::string_view text);
 
 /// Reads described objects from a parsed value. Keys are matched exactly, or else ignoring case. Unknown keys
-/// are ignored. Null doesn't change numbers, bools, enums and objects held by value; other members are
-/// cleared. Values of the wrong type throw a `JsonError` with their position.
+/// are ignored. Null clears texts, lists, maps, optional values and shared objects, but doesn't change
+/// numbers, bools, enums and objects held by value. Values of the wrong type throw a `JsonError` with their
+/// position.
 class JsonReader : public Fields {
  public:
   /// value must outlive the reader.

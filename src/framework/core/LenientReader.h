@@ -2,8 +2,8 @@
 
 #include "framework/core/UnknownKeyReader.h"
 
-/// A reader that continues after errors, and reports them. Affected lists, maps, optional values and shared
-/// objects are reset; other members keep their value.
+/// A reader that continues after errors, and reports them. Unreadable lists and maps become empty, unreadable
+/// shared objects null, and unreadable optional values their type's default. Other members keep their value.
 template <class Reader>
 class LenientReader : public UnknownKeyReader<Reader> {
  public:

@@ -8,9 +8,9 @@
 
 enum class LogLevel { Trace = 0, Debug, Info, Warn, Error, Fatal, Off };
 
-/// A named, thread-safe logger. Each file that logs declares its own:
-/// `const Logger logger("LevelSession");` and calls `logger.Warn("no preset for {0}", id);`
-/// Calls below the current level (see LogControl.h) only cost a comparison.
+/// A named, thread-safe logger. Declare one in each file that logs:
+/// `const Logger logger("LevelSession");`, then call `logger.Warn("no preset for {0}", id);`
+/// Calls below the current level (see LogControl.h) aren't formatted.
 class Logger {
  public:
   explicit Logger(std::string name) : _name(std::move(name)) {}

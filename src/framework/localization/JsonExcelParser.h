@@ -14,7 +14,8 @@ class JsonExcelParser {
   static constexpr char ColumnSplitter = '\t';
   static constexpr char RowSplitter = '\n';
 
-  /// Returns nothing for a sheet without languages. Throws if a language or key is duplicated.
+  /// Returns nothing for a sheet without languages. Throws for two columns of the same language, or two texts
+  /// of the same key in one language.
   static std::optional<Tables> Parse(const std::string& data);
   static std::string Serialize(const Tables& input);
   static std::optional<Tables> ReadExcel(const std::string& path);

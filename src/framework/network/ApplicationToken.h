@@ -33,6 +33,6 @@ struct ApplicationToken : Describable {
   bool SignatureIsValid(const std::string& serverSecret) const;
 
   std::string ToString() const;
-  /// Throws for an invalid token.
+  /// Throws if the text can't be read. Doesn't check the signature.
   static ApplicationToken FromString(const std::string& serializedToken);
 };

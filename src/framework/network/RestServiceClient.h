@@ -69,7 +69,7 @@ class RestServiceClient {
   static std::string Serialize(const T& value) {
     return WriteJson(value);
   }
-  /// Reads bytes, text, a date or any JSON type. Throws if the response is invalid.
+  /// Reads the body as bytes, text, a date or any JSON type. Throws if a date or JSON value is invalid.
   template <class T>
   static T Deserialize(const HttpResponse& response) {
     if constexpr (std::is_same_v<T, Bytes>) {

@@ -25,7 +25,7 @@ class Dto : public Describable, public SelfMaking, public UnknownMembers {
   }
 };
 
-/// A `Dto` for lists or maps whose objects have different classes.
+/// A `Dto` for lists or maps whose objects can have different classes.
 template <class T>
 class ExtendableDto : public Dto<T> {
  public:

@@ -12,7 +12,8 @@
 class MergeUtils {
  public:
   /// For values that only one side normally changes: the changed value wins, or the local one if both have
-  /// changed. Pointers and optionals are compared by content; null never replaces a value.
+  /// changed. Pointers and optionals are compared by content. Null and an empty remote text never replace a
+  /// value.
   template <class T>
   static T MergeValue(const T& local, const T& cached, const T& remote) {
     if constexpr (std::is_same_v<T, std::string>) {

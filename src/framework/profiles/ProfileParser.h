@@ -24,7 +24,7 @@ class ProfileReader : public JsonReader {
   std::unordered_map<std::type_index, const BaseProfileConverter*> _chosen;
 };
 
-/// Reads content. Keys and class ids that this version doesn't know are ignored, with one warning each.
+/// Reads content. Ignores unknown keys. `ReportUnknown` logs one warning for each unknown key or class id.
 class ContentReader : public UnknownKeyReader<ProfileReader> {
  public:
   using UnknownKeyReader::UnknownKeyReader;

@@ -106,8 +106,9 @@ class RecordMap : public SharedRecords {
       _own.Remove(id);
     }
   }
-  /// Makes all records shared, so that later copies are cheap. Uses the records of `likely` if they are
-  /// equal. Records returned by earlier `Get` calls must not be changed afterwards.
+  /// Makes all records shared, so that later copies are cheap. If the records equal those of `likely`, the
+  /// map becomes a copy of `likely` instead. Records returned by earlier `Get` calls must not be changed
+  /// afterwards.
   void ShareAll(const RecordMap& likely) {
     if (IsExactly(likely)) {
       *this = likely;

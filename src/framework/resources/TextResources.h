@@ -18,7 +18,7 @@ class TextResources {
   /// Looks for the text in these folders, in their order. The path is relative to them and has no extension.
   static std::optional<std::string> LoadFrom(const std::vector<std::string>& folders,
                                              const std::string& path);
-  /// Reads any file completely.
+  /// Reads a regular file completely, from any folder.
   static std::optional<std::string> ReadFile(const std::string& path);
   /// For tools that edit shipped texts. Throws if writing fails.
   static void WriteFile(const std::string& path, std::string_view text);

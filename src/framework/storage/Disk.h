@@ -5,8 +5,8 @@
 
 #include "framework/storage/IDataStore.h"
 
-/// File operations for the stores. Functions throw on failure. Tests pass a subclass to the access layers, to
-/// simulate a full disk.
+/// File operations that throw on failure. Tests pass a subclass to the access layers, to simulate a full
+/// disk.
 class Disk {
  public:
   virtual ~Disk() = default;

@@ -10,7 +10,8 @@ struct DateTime {
 
   /// For example "2030-01-31T12:00:00.0000000Z".
   std::string ToIso8601() const;
-  /// Accepts any UTC offset; seconds and fractions are optional. Throws for other formats.
+  /// Seconds, fractions and the UTC offset are optional; without an offset, the time is in UTC. Throws for
+  /// other formats.
   static DateTime FromIso8601(std::string_view text);
 
   auto operator<=>(const DateTime&) const = default;

@@ -13,7 +13,7 @@ void ListUtils::MergeUniqueLists(Texts& merge, const Texts& local, const Texts& 
   const auto [localEnd, cacheEnd] = std::mismatch(local.begin(), local.end(), cache.begin(), cache.end());
   const Texts added(localEnd, local.end());
 
-  // Built from the newest to the oldest entry, so that the newest one of duplicates is kept.
+  // Built from the newest to the oldest entry, so that entries in both lists keep their newer position.
   Texts merged(added.rbegin(), added.rend());
   for (auto item = remote.rbegin(); item != remote.rend(); ++item) {
     if (!Contains(merged, *item)) merged.push_back(*item);

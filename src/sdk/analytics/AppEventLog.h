@@ -5,8 +5,7 @@
 
 #include "sdk/recorder/Recorder.h"
 
-/// Client of the social network's event log, which is used for targeting ads. Records events on the device.
-/// Main thread only.
+/// Client of the social network's event log. Records events on the device. Main thread only.
 class AppEventLog {
  public:
   explicit AppEventLog(std::filesystem::path file) : _records(std::move(file)) {}

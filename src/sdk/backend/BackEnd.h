@@ -17,7 +17,7 @@
 ///     });
 ///
 /// Documents are sent as JSON text. Each change names the document's next revision. If another device has
-/// already changed the document, the request is refused with `OutdatedError`.
+/// already changed the document, the request is refused with `OutdatedError`, unless it is a forced update.
 class BackEnd : public OnlineClient {
  public:
   static constexpr const char* OutdatedError = "outdated";

@@ -5,7 +5,7 @@
 #include <string>
 
 /// Scheduled notifications on the player's desktop. With systemd they are shown even if the game isn't
-/// running. Pending and shown notifications are stored in a file. Does nothing without a notification
+/// running. Pending and shown notifications are stored in a file. Nothing is shown without a notification
 /// service. Main thread only.
 class DesktopNotifications {
  public:

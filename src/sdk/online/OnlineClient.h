@@ -31,8 +31,8 @@
 /// device before sending, so that a repetition can be recognised.
 class OnlineClient {
  public:
-  /// tables: scripts that create and change the client's tables, each run once per database. To change tables
-  /// later, append a script; never change an existing one.
+  /// tables: scripts that create and change the client's tables, normally run once per database. To change
+  /// tables later, append a script; never change an existing one.
   OnlineClient(OnlineStore& store, std::string name, std::vector<std::string> tables)
       : _store(store),
         _name(std::move(name)),

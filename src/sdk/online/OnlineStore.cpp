@@ -44,7 +44,8 @@ constexpr const char* OwnTables = R"(
 
 /// Returns whether the script `step` was executed, by checking that its tables exist. For scripts that create
 /// no table, returns `isRecorded`. The record alone isn't sufficient: if it were damaged, every request of
-/// the client would fail.
+/// the client would fail. `CREATE TABLE IF NOT EXISTS` always counts as not executed; repeating it is
+/// harmless.
 bool IsDone(OnlineDatabase& data, const std::string& step, bool isRecorded) {
   constexpr std::string_view start = "CREATE TABLE ";
   bool isDone = isRecorded, isFirst = true;

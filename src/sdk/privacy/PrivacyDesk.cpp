@@ -111,7 +111,7 @@ std::vector<std::string> ReadLetters(const std::filesystem::path& shared,
   return texts;
 }
 
-/// Returns all data stored under these ids, in readable form.
+/// Returns the database rows and messages stored under these ids, as an HTML page.
 std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
                      const std::vector<std::string>& ids) {
   std::string page =

@@ -35,7 +35,7 @@ struct SocialToken {
   std::string Text, UserId;
 };
 
-/// A request from one player to others. Kept by the network until the recipients delete it.
+/// A request from one player to others. Stays available to the recipients until they delete it.
 struct SocialAppRequest {
   /// Chosen by the sender. If the request is sent again after a lost response, it arrives only once.
   std::string Id;

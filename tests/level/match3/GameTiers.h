@@ -2,7 +2,8 @@
 
 #include "level/match3/matching/PatternMatchModule.h"
 
-/// The match tiers of the game. The criteria apply to the patterns that create powerups.
+/// The match tiers of the game. The criteria apply to all patterns except the simple square and the line of
+/// three.
 inline std::shared_ptr<PatternMatchModule> MakeGameTiers(const ICellRelationships& board,
                                                          PatternGroup::Criteria criteria = nullptr) {
   auto module = std::make_shared<PatternMatchModule>();

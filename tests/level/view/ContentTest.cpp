@@ -30,7 +30,7 @@ class LevelContent : public EngineTest {
 };
 
 TEST_F(LevelContent, OneAccessorFindsWhatIsLoaded) {
-  // The scene reads the loading progress of the packs each frame.
+  // Until the packs have loaded, the scene checks their progress each frame.
   Game->Create("scene").AddComponent<TestScene>();
   Make("level/content");
   ContentAccessor* first = ContentAccessor::Instance();

@@ -125,7 +125,7 @@ TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
   EXPECT_EQ(second->Tell("settle"), "638 638");
 }
 
-/// A damaged online folder is put aside and replaced by an empty one.
+/// A damaged database is put aside and replaced by an empty one.
 TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   auto first = StartDevice("first"), second = StartDevice("second");
   first->Tell("earn 100");

@@ -27,7 +27,7 @@ std::shared_ptr<GatherQueueControllerProfile> MakeQueue(int amount, const std::s
 
 }  // namespace
 
-/// The move makes the target fall beside the collector.
+/// The move makes the target fall into a neighbouring cell of the collector.
 TEST(GatherLevel, IsWonWithTheLastTarget) {
   const struct {
     int Queued;
