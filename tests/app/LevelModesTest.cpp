@@ -20,7 +20,7 @@ class Planner : public AttentivePlayer {
  public:
   KIND(Planner, AttentivePlayer)
   void DoScoringAi(IAiMoveScorer& scorer) override {
-    // Uses a separate random generator, because touches draw no random numbers of the level.
+    // Separate random generator, so that planning doesn't change the level's random sequence.
     const LevelSessionRandomManager::Scope choices(Choices);
     const auto moves = scorer.ComputeAllPossibleMoves(*SessionCallbacks);
     if (moves.empty()) throw std::runtime_error(AiMove::NoMovesExceptionMessage);

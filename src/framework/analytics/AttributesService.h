@@ -22,7 +22,7 @@ class AttributesService {
   virtual std::vector<std::string> GetKeys() = 0;
   /// Adds all known values.
   virtual void PopulateData(AnyValue::Map& data) = 0;
-  /// Removes attributes without a value.
+  /// Removes attributes without a value, by default.
   virtual void CleanData(AnyValue::Map& data) {
     for (const std::string& key : data.Keys()) {
       if (data.Find(key)->IsNone()) data.Remove(key);

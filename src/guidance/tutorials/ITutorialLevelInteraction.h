@@ -11,7 +11,7 @@ class CellContainer;
 class ILevelSessionAccessor;
 class MidGameBoosterView;
 
-/// A part of the level that tutorials can control.
+/// Start and end of tutorial steps, for the level.
 class ITutorialInteraction {
  public:
   virtual ~ITutorialInteraction() = default;

@@ -69,7 +69,7 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
 
   /// Marks the message with this key as seen.
   void AddMessage(const std::string& key);
-  /// Returns null if the event isn't running.
+  /// Returns null if the event isn't running or has no record.
   std::shared_ptr<LiveOpsEventData> GetActiveEventForIdentifier(const LiveOpsEventIdentifier& id) const {
     return ActiveEvents.Get(id.EventId);
   }

@@ -59,7 +59,7 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   /// Uses the rig's own names. Doesn't start playing.
   SpineAnimationBundlePtr MakeBundlesWithDirectAnimations(const std::vector<std::string>& spineNames,
                                                           Action completion) const;
-  /// Returns null if no rig name is defined for the animation.
+  /// Returns null if the animation has no name in the rig.
   SpineAnimationIdPtr MakeSpineAnimationIdWithOverride(int animation,
                                                        SpineAnimationOverrides overrides) const;
   std::string AnimationToString(int animation) const;

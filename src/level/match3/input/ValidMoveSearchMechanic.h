@@ -20,7 +20,7 @@ struct ElementShufflePackage {
   PositionProfile PositionTheElementIsMovedTo;
 };
 
-/// Marks the start and the end of a shuffle.
+/// Marks the start or the end of a shuffle.
 class BoardShuffleUpdatePackage : public UpdatePackage {
  public:
   KIND(BoardShuffleUpdatePackage, UpdatePackage)

@@ -137,7 +137,7 @@ class PatternMatchModule : public MatchModule {
   Attempts _alive;
   /// Number of points found by each attempt.
   Attempts _found;
-  /// Positions of the start's colour that this walk reached, and the attempts that contain each of them.
+  /// Positions with the start's colour reached by this walk, and for each the attempts that contain it.
   std::vector<int> _joined;
   std::vector<Word> _joinedAttempts;
   std::vector<Build> _builds;

@@ -92,7 +92,7 @@ void VFXView::OnLateFrame() {
 
 void VFXView::ForceDestroy() {
   if (CustomDestroyAction) {
-    // A copy, since the action may clear the member.
+    // A copy, since returning the effect to its pool replaces the member.
     const auto end = CustomDestroyAction;
     end(*this);
   } else {
