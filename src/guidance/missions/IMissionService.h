@@ -4,7 +4,7 @@
 
 using MissionProgressPtr = std::shared_ptr<MissionProgress>;
 
-/// Provides missions of one kind and stores the player's progress. Must be added to `MissionLifecycle`.
+/// Provides missions of one kind with the player's progress in them. Must be added to `MissionLifecycle`.
 class IMissionService {
  public:
   virtual ~IMissionService() = default;
@@ -13,8 +13,8 @@ class IMissionService {
   /// Returns the running missions. Their progress is modified in place, so it must be part of the player's
   /// document.
   virtual std::vector<MissionProgressPtr> GetAllActiveMissions() = 0;
-  /// Returns null if the player has no progress in this mission. Services with time limits must also find an
-  /// expired mission, since it may have expired during the level.
+  /// Returns null if the mission isn't running. Services with time limits must also find an expired mission,
+  /// since it may have expired during the level.
   virtual MissionProgressPtr FindMission(const std::string& uniqueId) {
     for (auto& progress : GetAllActiveMissions()) {
       if (progress && progress->UniqueId() == uniqueId) return progress;

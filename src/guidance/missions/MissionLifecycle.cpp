@@ -118,7 +118,7 @@ void MissionLifecycle::AfterLevel() {
   std::vector<MissionProgressPtr> advanced = missions;
   std::erase_if(advanced, [](const auto& progress) { return !progress->HasPendingAnalyticsUpdates; });
   AttemptToSendAnalyticsProgressUpdates();
-  // Set again, because providers use the same flag for their own events in AfterLevel.
+  // Set again, because a provider may use the same flag for its own events in AfterLevel.
   for (const auto& progress : advanced) progress->HasPendingAnalyticsUpdates = true;
   for (IMissionService* provider : _providers) provider->AfterLevel();
   // Reset for all missions, because a provider may have set the flag of some that didn't advance.

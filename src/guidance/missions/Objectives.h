@@ -169,7 +169,7 @@ class CollectAnyRewardObjective : public CopiedByValue<CollectAnyRewardObjective
   static constexpr const char* CLASS_ID = "CollectAnyRewardObjective";
   /// Reward ids.
   std::vector<std::string> Rewards;
-  /// Values of `CollectionSourceOptions`.
+  /// Sources of rewards, for example values of `CollectionSourceOptions`.
   std::vector<std::string> DisallowedSources;
 
   CollectAnyRewardObjective() : CopiedByValue(CLASS_ID) {}

@@ -23,7 +23,7 @@ class ChatViewData : public Describable {
 class IDeliveryNarrativeView {
  public:
   virtual ~IDeliveryNarrativeView() = default;
-  /// doneAction runs when the page has closed. It also runs if the page can't be shown.
+  /// doneAction runs when the page has closed, or if there is no page for this number of chats.
   virtual void DisplayCharacterChatViewPage(const std::vector<ChatViewData>& chats,
                                             std::function<void()> doneAction) = 0;
 };

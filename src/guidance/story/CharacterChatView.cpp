@@ -18,7 +18,7 @@ void CharacterChatView::Populate(const ChatViewData& chat) {
   SetMirrored(chat.ShouldFlip);
 }
 
-// The text is a child of the mirrored object, so it is mirrored back.
+// The text is inside the mirrored object, so it is mirrored back.
 void CharacterChatView::SetMirrored(bool isMirrored) {
   const Vec3 scale{isMirrored ? -1.0f : 1.0f, 1, 1};
   ViewToFlip->GetTransform().SetLocalScale(scale);

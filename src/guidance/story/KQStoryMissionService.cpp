@@ -102,7 +102,7 @@ void KQStoryMissionService::ShowNarrativeForActiveMission(Action onDone) {
     } else {
       logger.Debug("Show Narrative Finished - Marking Has Seen as True");
       now->MissionNarrativesHasSeenList[index] = true;
-      // Restarts the time limit of a delivery when its introduction has been shown.
+      // Restarts the chain's time limit once its introduction has been shown.
       if (index == 0) StartTimer();
     }
     SafeInvoke(onDone);

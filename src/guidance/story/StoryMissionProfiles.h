@@ -10,7 +10,8 @@ class StoryMissionDataProfile : public LiveOpsVariableProfile {
   static constexpr const char* ContentVariableKey = "Deliveries.Data";
 
   OrderedMap<std::string, std::shared_ptr<const StoryMission>> StoryMissionsByUniqueID;
-  /// Ids of removed deliveries. They aren't offered any more, and a running one is replaced.
+  /// Ids of removed deliveries. They aren't offered any more, and a running one is replaced. Must not contain
+  /// the first delivery: new players get it regardless.
   std::vector<std::string> DeprecatedIds;
 
   StoryMissionDataProfile() : LiveOpsVariableProfile(CLASS_ID) {}

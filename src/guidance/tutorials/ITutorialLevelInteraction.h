@@ -15,9 +15,10 @@ class MidGameBoosterView;
 class ITutorialInteraction {
  public:
   virtual ~ITutorialInteraction() = default;
-  /// A step has ended: enables all input again.
+  /// A step has ended: enables the board, the hints and the pause button again.
   virtual void DoneForTutorial() = 0;
-  /// A step starts: disables input until the step allows some.
+  /// A step starts: disables the board, the hints and the pause button. The step can then enable single
+  /// cells.
   virtual void ReadyForTutorial() = 0;
   /// The tutorial has ended.
   virtual void CleanUpTutorial() = 0;

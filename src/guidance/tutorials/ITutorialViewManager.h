@@ -16,7 +16,7 @@ class ITutorialViewManager : public INarrativeView {
 
   /// May be null.
   virtual TutorialOverlayController* GetOverlayController() const = 0;
-  /// Returns null outside levels.
+  /// Returns null if the running tutorial isn't attached to a level.
   virtual ITutorialLevelInteraction* GetLevelInteractions() const = 0;
   /// Empty if no tutorial is active.
   virtual std::string GetActiveConcept() const = 0;

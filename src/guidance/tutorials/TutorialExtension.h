@@ -59,7 +59,7 @@ class PopupTutorialExtension : public TutorialExtension, public ITutorialButtonC
   Handle<::Popup> Popup;
 };
 
-/// Waits until the player taps the hand.
+/// Base of extensions that can wait until the player taps a hand.
 class PointerInteractiveTutorialExtension : public TutorialExtension, public ITutorialButtonController {
  public:
   AnimatedTutorialPointer::State PointerState = AnimatedTutorialPointer::State::Pointing;

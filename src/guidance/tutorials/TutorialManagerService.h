@@ -16,7 +16,7 @@ class TutorialManagementDataProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// Assigns a tutorial to each concept.
+/// Assigns tutorials to concepts.
 class TutorialManagementOptionSelectionProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "TutorialManagementOptionSelectionProfile";
@@ -28,7 +28,7 @@ class TutorialManagementOptionSelectionProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// Provides the tutorial of each concept. Main thread only.
+/// Finds the tutorial of a concept. Main thread only.
 class TutorialManagerService : public IAsyncInitializable {
  public:
   using Sequences = OrderedMap<std::string, std::shared_ptr<TutorialSequence>>;
@@ -42,10 +42,10 @@ class TutorialManagerService : public IAsyncInitializable {
   /// Returns null if the concept has no tutorial.
   std::shared_ptr<TutorialSequence> GetSelectedTutorialSequenceByConceptKey(const std::string& idea) const;
   const Sequences& GetAllSelectedSequences() const { return _selectedSequencesByConceptKey; }
-  /// Leaves out tutorials about shops while the shops are disabled.
+  /// Leaves out the concepts of `GetAllShopFeatureRelatedTutorials` while the shops are disabled.
   static std::vector<std::string> GetTutorialConceptsForTriggerPoint(const std::string& triggerPoint);
 
-  // For editors.
+  // For editors and debug panels.
   // Uses these profiles instead of the active content. Null ends the preview.
   void Preview(std::shared_ptr<const TutorialManagementDataProfile> data,
                std::shared_ptr<const TutorialManagementOptionSelectionProfile> selection);

@@ -42,7 +42,7 @@ struct TutorialTriggerExecutionData {
   Handle<Component> OptionalUIAttachment;
   /// Runs at the end of the tutorial, even if it was aborted. Never runs if no tutorial was started.
   Action ActionAfterSuccessfulTutorialCompletionOnly;
-  /// Null outside levels.
+  /// Only set in requests from a running level.
   std::shared_ptr<const LevelConditionalTriggerDeterminationData> LevelConditionalData;
 };
 

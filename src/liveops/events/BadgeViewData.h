@@ -14,7 +14,7 @@ struct BadgeLocation {
   static constexpr const char* BottomRight = "BottomRight";
 };
 
-/// A badge on the map: a free booster or an event.
+/// A badge on the map: an unlimited booster or an event.
 struct BadgeViewData {
   std::string Location;
   /// Unix milliseconds; 0: no countdown.

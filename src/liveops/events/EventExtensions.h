@@ -7,7 +7,7 @@
 /// Determines the end of an event. Stored as a number.
 enum class TimerType { Endless = 0, Triggered = 1, InstallDate = 2, SpecificDate = 3 };
 
-/// Limits the duration of an event.
+/// Defines when an event ends, and how the remaining time is shown.
 class TimedLiveOpsExtension : public LiveOpsExtension {
  public:
   static constexpr const char* CLASS_ID = "TimedLiveOpsExtension";
@@ -50,7 +50,7 @@ class BadgeLiveOpsExtension : public LiveOpsExtension {
   void Describe(Fields& fields) override;
 };
 
-/// Makes an item unlimited while the event is running.
+/// Makes an item unlimited until the event ends. Has no effect in an event without an end.
 class UnlimitedTimeframeLiveOpsExtension : public LiveOpsExtension {
  public:
   static constexpr const char* CLASS_ID = "UnlimitedTimeframeLiveOpsExtension";

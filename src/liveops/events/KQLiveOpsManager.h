@@ -29,7 +29,7 @@ class KQLiveOpsManager : public LiveOpsManager {
   LiveOpsQueueData& QueuedData() const override;
   void KeepQueue() override;
   std::optional<std::string> ReadEvent(const std::string& eventId) override;
-  /// Logs invalid references in the event, once the game is ready.
+  /// Logs invalid references in the event, but only if the game is ready.
   void DidReadEvent(const LiveOpsEventProfile& event) const override;
   bool ShowMessagePopup(const LiveOpsEventTracker& tracker,
                         const std::shared_ptr<LiveOpsPrompt>& prompt) override;

@@ -24,7 +24,7 @@ void EmptyLiveOpsPrompt::Describe(Fields& fields) {
 }
 
 bool SimpleLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
-  // Without any button the player couldn't close the prompt.
+  // Without any button, the player could only close the prompt with the back key.
   if (Buttons.empty()) XButton = LiveOpsPromptButton();
   const auto canStart = [&](const LiveOpsPromptButton& button) {
     return !button.Action || button.Action->StartPrompt(tracker);

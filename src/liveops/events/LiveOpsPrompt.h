@@ -84,7 +84,7 @@ class NonCloseableLiveOpsPrompt : public SimpleLiveOpsPrompt {
  public:
   static constexpr const char* CLASS_ID = "NonCloseableLiveOpsPrompt";
   NonCloseableLiveOpsPrompt() : SimpleLiveOpsPrompt(CLASS_ID) { XButton = std::nullopt; }
-  /// Prepares the actions, but ignores their results: the prompt is always shown.
+  /// Prepares the actions, but ignores their results: they can't prevent the prompt.
   bool StartPrompt(LiveOpsEventTracker& tracker) override;
   bool IsMessageValid() const override;
 };

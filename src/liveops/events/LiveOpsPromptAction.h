@@ -26,7 +26,7 @@ class LiveOpsPromptAction : public ExtendableProfile {
   /// Runs the action and reports it to analytics. The optional completion receives whether to close the
   /// prompt.
   void StartAction(const LiveOpsEventTracker& tracker, Completion completion);
-  /// Checked when the event is read. If false, the whole event is rejected.
+  /// Most prompts check this when the event is read, and reject the whole event if it is false.
   virtual bool IsActionValid() const { return true; }
   void Describe(Fields& fields) override;
 

@@ -15,8 +15,8 @@ class ExternalLinkLiveOpsPromptAction : public LiveOpsPromptAction {
   void DoAction(LiveOpsEventTracker tracker, Completion done) override;
 };
 
-/// Connects the player to the social network, and then ends the event if it has a record. The event is
-/// rejected if the player is already connected.
+/// Connects the player to the social network, and then ends the event if it has a record. Invalid if the
+/// player is already connected.
 class FacebookConnectLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "FacebookConnectLiveOpsPromptAction";

@@ -19,7 +19,7 @@ class SagaMapBadgesProfile : public LiveOpsVariableProfile {
   void Describe(Fields& fields) override;
 };
 
-/// Provides the badges on the map: free boosters and events. Main thread only.
+/// Provides the badges on the map: unlimited boosters and events. Main thread only.
 class SagaMapBadgesManager {
  public:
   /// events and boosters must outlive this object.

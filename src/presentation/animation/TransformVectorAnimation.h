@@ -31,7 +31,7 @@ class TransformVectorAnimation {
   Vec3 ToValue;
   Action Start;
   Action Completion;
-  /// Runs the completion at `EarlyCompletionDelay` instead of at the end.
+  /// Runs the completion after `EarlyCompletionDelay` seconds if that is before the end.
   bool ShouldRunCompletionBeforeFinish = false;
   float EarlyCompletionDelay = 0;
   ::Curve Curve;

@@ -34,7 +34,7 @@ class AudioManager : public BaseAudioManager {
     if (!nextMapMusic.empty()) delayer([nextMapMusic] { PlayAudio(nextMapMusic); }, delay);
   }
 
-  /// Fades out the ambience. Can be called repeatedly.
+  /// Fades out the ambience, unless it is still fading in. Can be called repeatedly.
   static void ClearAmbiance() {
     if (BaseAudioManager* manager = Instance()) manager->FadeOutPlayers(AmbiancePlayerName);
   }

@@ -55,7 +55,7 @@ class AudioPiece {
   std::vector<AudioAsset> Series;
   /// Kind of source, such as "music".
   std::string SourceType;
-  /// Negative: the source's own volume.
+  /// Negative: the normal volume of sources of this kind.
   float OverrideVolume = -1;
   float Delay = 0;
   /// Seconds for which the music becomes quieter.
@@ -99,8 +99,8 @@ class AudioPieceGroupSeries : public AudioPiece {
   bool IsSimultaneous;
 };
 
-/// Plays random sounds of the series, one after the other, until the source plays something else. Avoids
-/// immediate repetitions.
+/// Plays random sounds of the series, one after the other, until the source's clip is replaced or removed.
+/// Avoids immediate repetitions.
 class AudioPieceRandomLoopedGroupSeries : public AudioPieceGroupSeries {
  public:
   void Play(AudioSource& source, Buffer& buffer, std::optional<int> options) override;

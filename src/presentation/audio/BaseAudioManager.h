@@ -11,7 +11,7 @@
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
 /// Plays sounds and music by audio id with the packs defined by designers. There is one instance for all
-/// scenes; without it everything is silent. Music and effects are muted until the first call of their
+/// scenes; without it no audio id is played. Music and effects are muted until the first call of their
 /// `Ensure...` function.
 /// Sources are identified by a key: the source type, optionally followed by "_" and the caller's tag.
 class BaseAudioManager : public Component {

@@ -45,7 +45,7 @@ class AnimatedDimmer : public Component {
   void PrepareVignetteCutout(const RectTransform& rect, float sizeFactor = 1);
   /// Creates a hole to be positioned by the caller. Returns null if `Plane` or `ExampleCutout` is missing.
   EngineObject* MakeCutout();
-  /// If the plane is visible, the holes block touches until they are removed, and soft ones close gradually.
+  /// For touches, the holes are closed immediately. If the plane is visible, soft ones fade out gradually.
   void RemoveVignetteCutouts();
 
  protected:

@@ -11,7 +11,7 @@ class FriendsPopups : public PopupOpenings {
   static void TryPeriodicSendLivesPopup();
   static void SetShouldOfferSendingLives(bool shouldOffer);
   static void ShowSendingFailed();
-  // OpenLeaderboard and OpenAchievements open screens of the device's game services.
+  // OpenLeaderboard and OpenAchievements show data of the device's game services.
   static void OpenLeaderboard();
   static void OpenAchievements();
   static void DoInviteMoreFacebookFriends();

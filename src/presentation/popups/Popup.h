@@ -97,8 +97,7 @@ class Popup : public Component {
 class FullScreenPopup : public Popup {
  public:
   static constexpr const char* ClassName = "FullScreenPopup";
-  /// Shows or hides these parts if the debug option is on. Other popups that cover the screen can call it,
-  /// too.
+  /// Shows or hides these parts if the debug option is on.
   static void ShowSceneBelow(bool isShown);
   void WillHide() override;
   void DidOpen() override;

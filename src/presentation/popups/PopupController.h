@@ -8,9 +8,9 @@
 #include "presentation/popups/Popup.h"
 #include "presentation/scenes/DynamicPrefabLoader.h"
 
-/// A popup layer with one current popup. An immediate popup moves the current one to the backlog; others wait
-/// in the queue. When the current popup closes, the latest one from the backlog is next, then the queue. Must
-/// be on an object of a canvas, with the popups and the optional dimmer below it.
+/// A popup layer with one current popup. While there is one, an immediate popup moves it to the backlog, and
+/// others wait in the queue. When the current popup closes, the latest one from the backlog is next, then the
+/// queue. Must be on an object of a canvas, with the popups and the optional dimmer below it.
 class PopupController : public Component {
  public:
   using Action = std::function<void()>;
@@ -27,8 +27,9 @@ class PopupController : public Component {
   bool AllowsReuseOfPopup(const std::string& key) const;
   /// Removes all callbacks except the layer's own.
   void CleanCompletions(Popup* popup);
-  /// immediate: moves the current popup to the backlog; otherwise the new popup waits in the queue. While the
-  /// layer is blocked, new popups always wait. Returns null if the popup was already closed.
+  /// immediate: moves the current popup to the backlog. Otherwise, the new popup waits in the queue if there
+  /// is a current one. While the layer is blocked, new popups always wait. Returns null if the popup was
+  /// already closed.
   Popup* ShowPopup(Popup* popup, bool immediate);
   void ClosePopup() { ClosePopup(_displayedPopup.Get()); }
   /// Also works for waiting popups. Called by `Popup::Close`.

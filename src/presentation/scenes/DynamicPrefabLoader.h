@@ -95,7 +95,7 @@ class DynamicPrefabLoader {
   static inline bool Debug_ShouldLogWhenCompletePack = false;
 
   std::function<bool()> WillLoadAsync = [] { return false; };
-  /// Whether a change of scene unloads packs that the next scene doesn't need.
+  /// Whether a change of scene unloads contents that the next scene doesn't need.
   std::function<bool()> WillUnloadAssets = [] { return false; };
   /// Returns the owner's packs. Called each time they are needed.
   std::function<PackList()> GetActivePacks;

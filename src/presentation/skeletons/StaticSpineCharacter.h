@@ -17,7 +17,7 @@ struct StaticSpineCharacterDisplayData : Describable {
 class StaticSpineCharacter : public SimpleSpineView {
  public:
   static constexpr const char* ClassName = "StaticSpineCharacter";
-  /// The main character. Also replaces missing rigs.
+  /// Character id of the seller. Also replaces missing rigs.
   static constexpr const char* PellForChatBubbleSpineUniqueID = "customer.unpacking";
   static constexpr const char* BearHoneyShirtChoice = "1";
   static constexpr const char* BearSundaeShirtChoice = "Sundae";

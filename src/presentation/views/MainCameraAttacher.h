@@ -4,8 +4,7 @@
 
 #include "engine/widgets/Canvas.h"
 
-/// Aligns canvases with the main camera when this component is enabled, so that they are in place during the
-/// first frame. Otherwise they would follow the camera only from the end of that frame.
+/// Aligns canvases with the main camera when this component is enabled. Not used by the game.
 class MainCameraAttacher : public Component {
  public:
   static constexpr const char* ClassName = "MainCameraAttacher";

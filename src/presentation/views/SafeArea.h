@@ -2,7 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 
-/// Marks the sides of the screen where a notch may cover the content. Doesn't change the layout.
+/// Sides of the screen where a notch may cover the content. Has no effect, and isn't used by the game.
 class SafeAreaAdjuster : public Component {
  public:
   static constexpr const char* ClassName = "SafeAreaAdjuster";
@@ -16,7 +16,7 @@ class SafeAreaAdjuster : public Component {
   }
 };
 
-/// Marks the camera of a screen with a notch. Doesn't change the visible area.
+/// Camera of a screen with a notch. Has no effect, and isn't used by the game.
 class SafeAreaBoxer : public Component {
  public:
   static constexpr const char* ClassName = "SafeAreaBoxer";

@@ -8,7 +8,7 @@
 
 class LocalImage;
 
-/// Badge of an event or of an unlimited booster, with the remaining time. Hidden when the time is over.
+/// Badge of an event or of an unlimited booster, with an optional countdown. Hidden when the countdown ends.
 class BadgeView : public Component {
  public:
   static constexpr const char* ClassName = "BadgeView";

@@ -31,7 +31,7 @@ class MapSceneController : public KQSceneController {
   /// Number of the visible world, or -1.
   int GetCurrentWorldNumber() const;
   void RefreshMapSceneAndShowPopups(Action onCompletion = nullptr);
-  /// Shows friends at their nodes, and updates them when they move.
+  /// Shows friends at their nodes, and again after each refresh of their data.
   void RefreshFriends();
 
  protected:

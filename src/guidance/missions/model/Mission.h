@@ -7,7 +7,7 @@
 /// Rewards of a mission.
 class MissionReward : public Describable {
  public:
-  /// Selects the default rewards of a delivery if RewardList is empty.
+  /// Selects the default rewards of a delivery's task if RewardList is empty.
   int32_t Tier = 0;
   std::vector<RewardGrant> RewardList;
 

@@ -2,8 +2,8 @@
 
 #include "guidance/missions/model/Mission.h"
 
-/// Progress of the player in a mission. The mission's provider stores it in the player's document together
-/// with a copy of the mission. Updated by `MissionLifecycle`.
+/// Progress of the player in a mission. Stored in the player's document together with a copy of the mission.
+/// Updated by `MissionLifecycle`.
 class MissionProgress : public CopiedByValue<MissionProgress, ExtendableDto<MissionProgress>> {
  public:
   static constexpr const char* CLASS_ID = "MissionProgress";

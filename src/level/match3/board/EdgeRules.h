@@ -18,7 +18,7 @@ class EdgeRules : public Describable {
   std::vector<FallThrough> FallThroughEdges;
 };
 
-/// Implemented by layouts with gaps across which elements fall.
+/// Implemented by layouts in which elements can fall across gaps.
 class IEdgeRulesLayout {
  public:
   virtual ~IEdgeRulesLayout() = default;

@@ -6,7 +6,7 @@
 #include "level/engine/board/CellElement.h"
 #include "level/engine/session/BoardEvent.h"
 
-/// Record of a removed element or layer. Scored and reported later.
+/// Record of a cleared element or layer. Scored and reported later.
 class ElementClear : public RuleObject {
  public:
   KIND(ElementClear, RuleObject)

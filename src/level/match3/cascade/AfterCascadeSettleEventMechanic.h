@@ -11,7 +11,7 @@ class CascadeSettleResponseEvent : public BoardEvent {
 class AfterCascadeSettleEventMechanic : public CustomEventFacilitatorMechanic<CascadeSettleResponseEvent> {
  public:
   KIND(AfterCascadeSettleEventMechanic, EventFacilitatorMechanic)
-  /// Always returns false, since the surrounding loop would never end otherwise.
+  /// Always returns false: some elements react every time, which would keep the surrounding loop running.
   bool Act() override {
     CustomEventFacilitatorMechanic::Act();
     return false;

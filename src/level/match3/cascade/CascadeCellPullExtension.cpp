@@ -46,7 +46,7 @@ struct CascadeCellPullExtension::PullBroadcaster {
   std::vector<PullBroadcaster*> Connections;
 };
 
-/// A run of the cascade. All tables are dense and reused by the next run.
+/// Runs the cascade, and keeps its tables for the next run.
 class CascadeCellPullExtension::Search {
  public:
   std::shared_ptr<Results> Run(ICascadeAccessor& cascade, MatchThreeBoardCommunicator& board,

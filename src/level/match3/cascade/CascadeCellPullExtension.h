@@ -4,8 +4,9 @@
 
 #include "level/match3/cascade/CascadeExtension.h"
 
-/// A cascade in which every empty cell searches for a piece that can reach it: first straight, then
-/// diagonally, and across the gaps of the board's edge rules. A piece moves at most once per tick.
+/// A cascade in which every cell that is empty and not blocked searches for a piece that can reach it: first
+/// straight, then diagonally, and across the gaps of the board's edge rules. A piece moves at most once per
+/// tick.
 class CascadeCellPullExtension : public MovementExtension {
  public:
   KIND(CascadeCellPullExtension, MovementExtension)

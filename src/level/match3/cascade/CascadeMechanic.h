@@ -48,7 +48,8 @@ class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
   std::shared_ptr<GenerationInformation> BuildGenerationInformation() const override;
   LevelSequence* GetAssociatedSequence() const override { return AssociatedSequence; }
 
-  /// If set, generators use the board's default rules once the goals are complete.
+  /// If set, generators choose by the board's default rules, not by their controllers' weights, once the
+  /// goals are complete.
   bool DoesUseDefaultGeneratorUponWinning = true;
   /// The directions in which elements drop, and then those in which they slide.
   std::vector<std::vector<int>> Directions;

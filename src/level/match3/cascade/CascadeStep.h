@@ -21,7 +21,7 @@ class CascadeStep : public Describable {
   PositionProfile FromPosition;
   PositionProfile ToPosition;
   /// Position of the piece in a flow of pieces that follow one another, starting at 0. The view delays the
-  /// piece by this number of ticks.
+  /// piece's first movement by this number of ticks.
   int OptionalCascadeFlowNumber = 0;
 };
 

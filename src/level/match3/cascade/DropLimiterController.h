@@ -17,7 +17,7 @@ struct DropElementConfiguration {
   int ScreenMax = 0;
   int AbsoluteMax = 0;
   /// Minimum probability of each of these elements, from 0 to 1, while fewer than `ScreenMin` are on the
-  /// board.
+  /// board and `AbsoluteMax` isn't reached.
   float OverridePercentageWhenUnderScreenMin = 0;
 };
 

@@ -29,7 +29,7 @@ class GeneratorController : public BoardElement {
   std::shared_ptr<BoardElementProfile> ExportProfile() const override;
 
   virtual MatchThreeElementPtr Generate(const GenerationInformation& info, const GenerationDeltas* deltas);
-  /// Uses the given probabilities instead of the weights.
+  /// Draws with the given probabilities instead of the weights.
   virtual MatchThreeElementPtr Generate(const GenerationInformation& info, const ::Weights& percentages);
   /// Creates and spawns a copy of the option. Returns null without an option.
   static MatchThreeElementPtr GenerateOption(const GenerationInformation& info,
@@ -47,7 +47,7 @@ class GeneratorController : public BoardElement {
   bool IsDefault() const { return UniqueId == GetDefaultKey(); }
   static const std::string& GetDefaultKey();
 
-  /// If false, the first choice is used for the whole play. The default controller always draws again.
+  /// If false, the first random choice is kept. The default controller always draws again.
   bool DoesRecalculateRandomEachGeneration = true;
   ElementGenerationRules Weights;
   MatchThreeElementPtr RandomlyChoosenOption;

@@ -69,8 +69,8 @@ class CascadableTag : public MainLayerTag {
   ELEMENT_TAG(CascadableTag, MainLayerTag)
 };
 
-/// Ability of an obstacle to act on the board, for example to move pieces. As a blocking tag it disables the
-/// obstacles below.
+/// Ability of an obstacle to act on the board, for example to move pieces. As a blocking tag it disables this
+/// ability of the obstacles below.
 class MechanicTag : public ElementTag {
  public:
   ELEMENT_TAG(MechanicTag, ElementTag)

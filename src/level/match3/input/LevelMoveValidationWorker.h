@@ -26,7 +26,7 @@ struct ReplacementSet {
 };
 
 /// Provides boards without matches and with at least one valid move: rebuilds the initial board, and later
-/// shuffles the pieces. Gives up after many attempts. Subclasses define valid moves.
+/// shuffles the pieces. Gives up after many attempts. Subclasses define both conditions.
 class LevelMoveValidationWorker : public LevelWorker {
  public:
   KIND(LevelMoveValidationWorker, LevelWorker)

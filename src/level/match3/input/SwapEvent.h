@@ -6,7 +6,7 @@
 #include "level/engine/session/BoardEvent.h"
 #include "level/match3/elements/MatchableTag.h"
 
-/// A completed swap. Subclasses represent swaps that trigger powerups.
+/// A swap of two pieces. Subclasses represent swaps that trigger powerups.
 class SwapEvent : public AreaEvent {
  public:
   KIND(SwapEvent, AreaEvent)
@@ -15,8 +15,8 @@ class SwapEvent : public AreaEvent {
   std::string GetRelevantMatchIdentifier() const override;
   virtual bool GeneratesMatches() const { return true; }
 
-  /// The dragged piece and the other one. If the swap triggers a powerup, the powerup always comes first.
-  /// Both are null in a `ComboSwapEvent`.
+  /// The dragged piece and the other one. In a `PowerSwapEvent`, the powerup always comes first. Both are
+  /// null in a `ComboSwapEvent`.
   std::shared_ptr<TouchableTag> TouchedElement;
   std::shared_ptr<TouchableTag> SecondaryElement;
 };

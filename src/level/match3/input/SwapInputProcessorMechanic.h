@@ -55,7 +55,7 @@ class SwapInputProcessorMechanic : public LevelMechanic {
   virtual Cell* CalculateClosestCell(Cell* touchedCell, Point placementOfTouchInCell,
                                      const ICellRelationships& board, double distanceThreshold,
                                      double placementThreshold) const;
-  /// Returns nothing if the direction is ambiguous.
+  /// Returns nothing if the rounding error of a component exceeds the threshold.
   virtual std::optional<CellPosition> ConvertDirectionToPositionOffset(Point direction, double threshold,
                                                                        const ICellRelationships& board) const;
 

@@ -20,8 +20,8 @@ bool SwapLevelValidationWorker::AssertNoMatches() {
 }
 
 bool SwapLevelValidationWorker::RemoveMatchesOnInvalidBoard() {
-  // Large boards with few colours almost always contain a match, so pairs of pieces are exchanged until none
-  // is left.
+  // Large boards with few colours almost always contain matches, so these are broken up by exchanging random
+  // pieces.
   const ICellRelationships& board = GetCommunicator<BoardCommunicator>()->CellRelationships();
   const std::vector<Cell*> movable = FindAllShuffleAllowedTilesInCells(board.GetAllCells());
   SearchOptions options;

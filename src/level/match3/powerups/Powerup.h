@@ -40,7 +40,8 @@ class Powerup : public MatchThreeElement, public ILaunchable {
                                                               CellElement* element) override;
   bool AllowElementsToQueueForClear() const override { return !ToBeFormedOnClear; }
 
-  /// If set, the powerup is triggered as soon as a match has formed it.
+  /// If set, the powerup is triggered as soon as a match has formed it. Must be set after `Reset`, which
+  /// clears it.
   bool LaunchOnFormation = false;
 
  private:

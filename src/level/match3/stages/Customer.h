@@ -49,7 +49,7 @@ class Customer : public Describable {
   std::shared_ptr<const CustomerPreset> Preset;
   /// Id of the clear that completed the order.
   std::string CompletionDeliveryId;
-  /// Place at the counter, or -1.
+  /// Place at the counter. -1 for customers in the queue.
   int CurrentSlot = -1;
   std::string Name;
   ::Order Order;

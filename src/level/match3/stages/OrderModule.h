@@ -9,8 +9,8 @@
 #include "level/match3/stages/Customer.h"
 #include "level/match3/stages/StageCommunicator.h"
 
-/// The customers of a level: in a queue, at a counter with a few places, or already served. The goal is
-/// complete when all customers are served.
+/// The customers of a level: in a queue, at the counter, or already served. The goal is complete when all
+/// customers are served.
 class OrderModule : public StageModule {
  public:
   using CustomerPtr = std::shared_ptr<Customer>;

@@ -2,7 +2,8 @@
 
 #include "level/match3/elements/LayeredElement.h"
 
-/// Doesn't move. Loses a layer with each hit, for example by an adjacent match.
+/// Can't fall or be swapped. A hit, for example by an adjacent match, removes a layer, or the box if it has
+/// none left.
 class Box : public LayeredElement {
  public:
   CELL_ELEMENT(Box, LayeredElement)

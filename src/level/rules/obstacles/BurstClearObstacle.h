@@ -2,7 +2,7 @@
 
 #include "level/match3/elements/LayeredElement.h"
 
-/// Explodes when its last layer is removed, which hits its own cell and all surrounding ones.
+/// Explodes when a hit removes it, and then hits its own cell and all surrounding ones.
 class BurstClearObstacle : public LayeredElement {
  public:
   CELL_ELEMENT(BurstClearObstacle, LayeredElement)

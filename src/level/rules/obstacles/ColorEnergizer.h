@@ -14,7 +14,8 @@ class ColorEnergizerProfile : public CellElementProfile {
   int NumberOfHitsRequired = 0;
 };
 
-/// Covers two by two cells and counts hits. When full, it clears all pieces of its colour and starts again.
+/// Covers two by two cells and counts hits. When full, it hits all matchable pieces of its colour and starts
+/// again.
 class ColorEnergizer : public MatchThreeElement, public ILaunchable {
  public:
   CELL_ELEMENT(ColorEnergizer, MatchThreeElement)
@@ -55,7 +56,8 @@ class ColorEnergizer : public MatchThreeElement, public ILaunchable {
   void SendUpdate(const std::string& updateType, const std::string& parentId, LevelSequence& seq) const;
   void ResetLayers(const std::string& parentId, LevelSequence& seq);
 
-  /// Origin events of the hits since the last reset. Several hits with the same origin count once.
+  /// Origin events of earlier hits: several hits with the same origin count once. Cleared when the energizer
+  /// fires and at the end of the turn.
   std::vector<std::shared_ptr<BoardEvent>> _seenEvents;
   std::vector<int> _selectionConfiguration;
 };

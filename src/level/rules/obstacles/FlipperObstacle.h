@@ -24,7 +24,7 @@ class FlipperObstacleUpdatePackage : public UpdatePackage {
   bool DisableAnimation = false;
 };
 
-/// Opens and closes alternately. While closed, it contains the cell's elements and blocks the cell.
+/// Opens and closes alternately. While closed, it contains the elements above it and blocks the cell.
 class FlipperObstacle : public MatchThreeElement {
  public:
   CELL_ELEMENT(FlipperObstacle, MatchThreeElement)

@@ -16,8 +16,8 @@ class FrostControllerProfile : public BoardElementProfile {
   int SpreadPerTurn = 2;
 };
 
-/// Lets the board's frost spread. At the end of a turn it marks pieces next to the frost. They freeze in the
-/// next turn, unless frost is cleared first.
+/// Lets the board's frost spread. At the end of a turn it marks cells next to the frost. The pieces in them
+/// freeze in the next turn, unless frost is cleared first.
 class FrostController : public BoardElement {
  public:
   BOARD_ELEMENT(FrostController, BoardElement)

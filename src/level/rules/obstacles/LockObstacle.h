@@ -2,8 +2,8 @@
 
 #include "level/match3/elements/LayeredElement.h"
 
-/// Prevents a piece from moving until the lock is hit. The piece can still be matched, but the match then
-/// hits the lock instead of removing the piece.
+/// Prevents a piece from falling and from being swapped until the lock is hit. The piece can still be
+/// matched, but the match then hits the lock instead of removing the piece.
 class LockObstacle : public LayeredElement {
  public:
   CELL_ELEMENT(LockObstacle, LayeredElement)

@@ -13,7 +13,6 @@ class ActivateCellElementUpdate : public UpdatePackage {
   void Describe(Fields& fields) override;
 
   int CellElementId;
-  /// Seconds.
   float CompletionDelay = 0;
 };
 

@@ -25,8 +25,8 @@ class ColorChangerPowerup : public WholeColorPowerup {
                                                         const std::string& spreadColor) const;
 };
 
-/// Hits the whole board. If triggered by a swap, instead changes all pieces to one colour and hits them and
-/// their neighbours.
+/// Hits the whole board. A swap with a plain piece instead changes all pieces to one colour, and hits them
+/// and their neighbours.
 class RainbowChangerPowerup : public ColorChangerPowerup {
  public:
   CELL_ELEMENT(RainbowChangerPowerup, ColorChangerPowerup)

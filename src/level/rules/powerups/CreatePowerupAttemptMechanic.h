@@ -39,7 +39,7 @@ class KQCrushMechanic : public CrushMechanic {
   void SendClear(const std::shared_ptr<ElementClear>& nextClear) override;
 };
 
-/// Every delivered piece counts, but at most one per match is shown flying to the customer.
+/// Every delivered piece counts, but only one piece of each match is shown flying to the customer.
 class KQOrderDeliveryMechanic : public OrderDeliveryMechanic {
  public:
   KIND(KQOrderDeliveryMechanic, OrderDeliveryMechanic)

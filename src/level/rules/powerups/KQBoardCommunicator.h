@@ -12,8 +12,9 @@
 class MatchEvent;
 class Powerup;
 
-/// This game's board. Also records which pieces of the turn merge into powerups or effects, and which matches
-/// and powerups have already sent a flying piece to the stage: each of them sends at most one.
+/// This game's board. Also records the pieces that merge into powerups or effects, and the matches and
+/// powerups that have sent a flying piece to the stage. `CreateDelivery` lets only one piece of each match
+/// fly.
 class KQBoardCommunicator : public MatchThreeBoardCommunicator {
  public:
   KIND(KQBoardCommunicator, MatchThreeBoardCommunicator)

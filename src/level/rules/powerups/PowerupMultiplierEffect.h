@@ -10,11 +10,11 @@ class MatchThreeBoardCommunicator;
 class PowerupCommunicator;
 
 /// Combination of a colour clear or colour changer with a line clear or double burst: plain pieces of the
-/// affected colours become copies of the partner and are triggered.
+/// affected colours become powerups of the partner's kind and are triggered.
 class PowerupMultiplierEffect : public RuleObject, public ILaunchable {
  public:
   KIND(PowerupMultiplierEffect, RuleObject)
-  /// The multiplier affects whole colours. The partner is the powerup that is copied.
+  /// The multiplier affects whole colours. The partner determines the kind of the new powerups.
   struct Identity {
     std::shared_ptr<Powerup> Multiplier;
     std::shared_ptr<Powerup> Partner;

@@ -18,7 +18,7 @@ class BoardExpansiveAnimationsController : public BoardViewExtension {
 
   /// Selects the pieces for the entrance animation. The board must be complete.
   void StartCreationAnimation(const WatcherPtr& watcher);
-  /// Marks the watcher as completed when the wave ends. Without a previous StartCreationAnimation, does so at
+  /// Gives the watcher one mark when the wave ends. Without a previous StartCreationAnimation, does so at
   /// once and returns false.
   bool StartWaveAnimation(const WatcherPtr& watcher);
   /// Adds two required marks to the watcher and gives them itself. The caller must still give its own mark.

@@ -19,7 +19,7 @@ class ICellHolder {
   virtual CellPosition GetBoardPosition() const = 0;
 };
 
-/// Collider of a cell, which receives touches. Subclassed by the game.
+/// Component beside a cell's `BoxCollider`. Identifies the cell that was touched. Subclassed by the game.
 class CellCollider : public Component, public ICellHolder {
  public:
   static constexpr const char* ClassName = "CellCollider";

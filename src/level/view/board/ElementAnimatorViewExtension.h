@@ -7,8 +7,8 @@
 #include "level/view/board/TransformVectorAnimationGroup.h"
 #include "level/view/playback/ModuleView.h"
 
-/// Animates the transforms of element views. Each view has a queue of animation groups that advances once a
-/// frame. Accepts no packages. Owned by the board view.
+/// Animates the transforms of element views. Each animated view has a queue of animation groups that advances
+/// once a frame. Accepts no packages. Owned by the board view.
 class ElementAnimatorViewExtension : public ModuleViewExtension {
  public:
   /// Keys by which animations select a transform: the view's own one, or its renderer's.

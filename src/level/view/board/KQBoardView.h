@@ -36,7 +36,6 @@ class MatchThreeBoardView : public BoardView {
   virtual void DoSimpleShuffle(const BoardShuffleUpdatePackage& package);
 };
 
-/// Collider by which touches find their cell.
 class KQCellCollider : public CellCollider {
  public:
   static constexpr const char* ClassName = "KQCellCollider";

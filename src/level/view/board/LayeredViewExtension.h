@@ -6,7 +6,7 @@ class KQCellElementView;
 
 // Extensions for elements with certain properties: layers, falling, directions or several cells.
 
-/// Shows the remaining layers of an obstacle.
+/// Shows the remaining layers of an element.
 class LayeredViewExtension : public CellElementViewExtension {
  public:
   std::unique_ptr<CellElementViewExtension> Make() const override {

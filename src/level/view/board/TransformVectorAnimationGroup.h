@@ -28,7 +28,8 @@ class TransformVectorAnimationGroup {
   using Action = std::function<void()>;
   using AnimationPtr = std::shared_ptr<TransformVectorAnimation>;
 
-  /// If earlyCutOff isn't negative, the completion runs that many seconds after the animation's start.
+  /// If earlyCutOff isn't negative, the completion runs that many seconds after the animation's start, or at
+  /// its end if that is earlier.
   void AddAnimation(AnimationPtr animation, float earlyCutOff = -1);
   void AddAnimations(const std::vector<AnimationPtr>& animations, float earlyCutOff = -1);
   void DoAnimations();

@@ -4,8 +4,8 @@
 
 class SkeletonParts;
 
-/// The boss on the stage. Its arms are on separate layers, because they reach over the board. They are hidden
-/// unless its attack uses them.
+/// The boss on the stage. Its parts are on several layers, because some of them reach over the board. Its
+/// arms are hidden unless its attack uses them.
 class BossCharacterView : public KQCustomerView {
  public:
   static constexpr const char* ClassName = "BossCharacterView";

@@ -15,7 +15,7 @@ class BossHealthView : public Component {
   void InitializeWithMaxHealth(int health);
   /// Ignores higher values, so the bar never rises.
   void UpdateHealth(int health);
-  /// The completion runs when the slow bar has reached the new value.
+  /// The completion runs when the slow bar has reached the new value. A later call cancels it.
   void UpdateRoundHealth(int newHealth, Action completion);
   void AddStunBars(const std::vector<float>& stages);
   void PlayEnterAnimation() { BossUIAnimator->Play(EnterAnimationName); }

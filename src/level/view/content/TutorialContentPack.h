@@ -35,7 +35,7 @@ class TutorialExplanationContent : public Component {
  protected:
   void OnCreate() override;
   void OnDestroy() override;
-  /// Panels of a content pack. If empty, the search continues with the next pack.
+  /// Panels from one entry of a content pack. If empty, the search continues with the next pack.
   virtual PanelList GetPanels(const DynamicPrefabLoader::Content& content) const;
 
  private:

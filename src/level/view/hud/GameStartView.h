@@ -17,7 +17,7 @@ class GameStartView {
  private:
   /// Shows the moves added by boosters. Returns whether there are any.
   bool ShowPreBoosters(const BaseUpdatePackageWatcher& watcher) const;
-  /// Returns null if there is none.
+  /// The request's tutorial id may be empty. Returns null in replays.
   std::shared_ptr<LevelTutorialTriggerExecutionData> FindTutorial(
       const BaseUpdatePackageWatcher& watcher) const;
   Handle<HudView> _hudView;

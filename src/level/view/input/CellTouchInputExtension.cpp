@@ -13,7 +13,7 @@
 namespace {
 
 double Round(float value) {
-  // Adding zero turns -0 into 0; otherwise it would count as a change.
+  // Adding zero turns -0 into 0.
   return std::round(static_cast<double>(value) * 1000) / 1000 + 0.0;
 }
 

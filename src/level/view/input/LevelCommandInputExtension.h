@@ -13,7 +13,7 @@ class LevelCommandInputExtension : public InputExtension {
   void Update() override {}
 
  protected:
-  /// Returns true if there is no session or the id is empty.
+  /// Also returns true if there is no session or the id is empty.
   bool IsSequenceActive(const std::string& id) const;
 };
 

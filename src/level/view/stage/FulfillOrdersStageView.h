@@ -36,7 +36,7 @@ class FulfillOrdersStageView : public KQStageView {
   void AddStartCelebratoryDance(StandardFulfillOrdersStageExtension& extension);
 
  private:
-  /// Null if the customer isn't on the stage.
+  /// Null if the customer hasn't entered or is walking out.
   KQCustomerView* FindCustomer(const Customer& customer) const;
   void ChangeAllActiveCustomersToPermanentAnimation(Animation animation);
   /// Customers at the counter or on their way to it.

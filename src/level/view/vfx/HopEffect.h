@@ -26,12 +26,12 @@ class HopEffect {
   static ElementContainerPtr GetHoppableElementOnPosition(CellPosition position,
                                                           const IBoardViewAccessor& board);
 
-  /// Animates the neighbours of the line's cells, except those in `directions`.
+  /// Animates the direct neighbours of the line's cells, except those in `directions`.
   void RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const;
   /// Animates the pieces on the line.
   void RippleAffectedLineClearHop(CellPosition center, const std::vector<int>& directions) const;
-  /// Animates the pieces around the cells that are startingDepth steps from the center, then one ring further
-  /// out at each step. hopDepth: number of rings; 0 or -1: up to the board's edge.
+  /// Animates the pieces around the cells that can be reached from the center in startingDepth steps, then
+  /// one ring further out at each step. hopDepth: number of rings; 0 or -1: up to the board's edge.
   void RippleAreaClearHop(CellPosition center, int startingDepth, int hopDepth) const;
 
  private:

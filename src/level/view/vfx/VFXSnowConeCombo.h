@@ -3,7 +3,8 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "level/view/vfx/VFXView.h"
 
-/// Effect of two combined powerups. Moves to the centre of the board before the cells are hit.
+/// Effect of two combined powerups or of a `RainbowChangerPowerup`. Moves to the centre of the board before
+/// the cells are hit.
 class VFXSnowConeCombo : public VFXTintedView {
  public:
   static constexpr const char* ClassName = "VFXSnowConeCombo";
@@ -36,7 +37,7 @@ class VFXFacepopCombo : public VFXSnowConeCombo {
   std::string _identifier;
 };
 
-/// The skin depends on the colour that is spread.
+/// The skin is named after the match identifier.
 class VFXFacepopSnowCombo : public VFXFacepopCombo {
  public:
   static constexpr const char* ClassName = "VFXFacepopSnowCombo";

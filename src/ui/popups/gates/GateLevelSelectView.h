@@ -18,7 +18,8 @@ class GateLevelSelectView : public Component {
   void Describe(Fields& fields) override;
   /// Shows the current state without the transition to it. Levels start at 0.
   void Populate(int levelNumber, int currentLevelsDefeated);
-  /// immediate: skips to the end of the state. onComplete runs when the state ends.
+  /// immediate: skips to the end of the state. onComplete runs when the state ends, unless another call of
+  /// Play replaces it.
   void Play(int state, bool immediate, Action onComplete = nullptr);
 
  protected:

@@ -5,7 +5,7 @@
 class ShopNodeProfile;
 class ShopProgressBarPopupComponentView;
 
-/// Shown after losing a level of a shop, which resets the shop. Leads back to the map.
+/// Shown after losing or leaving a level of a shop, which resets the shop. Leads back to the map.
 class LostALifeInAShopPopup : public LostALifePopup {
  public:
   static constexpr const char* ClassName = "LostALifeInAShopPopup";
@@ -14,7 +14,7 @@ class LostALifeInAShopPopup : public LostALifePopup {
   void Describe(Fields& fields) override;
   void PopulateWithShop(const ShopNodeProfile& shop, bool leftBeforePlaying, const std::string& levelId);
   void OnStart() override;
-  /// The text is part of the template.
+  /// Keeps the template's text.
   void SetDescription() override {}
 
  protected:

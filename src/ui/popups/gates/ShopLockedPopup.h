@@ -2,7 +2,8 @@
 
 #include "ui/popups/general/SimpleInfoPopup.h"
 
-/// Explains that shops are closed while the player has an unlimited booster, and shows the remaining time.
+/// Explains that shops are closed while the player has unlimited boosters, and shows the remaining time of
+/// one of them.
 class ShopLockedPopup : public SimpleInfoPopup {
  public:
   static constexpr const char* ClassName = "ShopLockedPopup";

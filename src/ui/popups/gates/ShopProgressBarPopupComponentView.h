@@ -12,7 +12,7 @@ class ShopProgressBarPopupComponentView : public Component {
 
   Handle<Animator> Animate;
   Handle<UiImage> DisplayedMysteryBox;
-  /// Duration of the animation from one level to the next, in seconds.
+  /// Seconds until the bar reaches the next level or the reward. Only delays the sound.
   float ProgressBarAnimationDuration = 0.7f;
   std::string AnimateUnlockingFirstLevelName = "0_Level1Static", AnimateOneLevelDefeatedName = "1_Level1Win",
               AnimateUnlockingSecondLevelName = "2_Level2Open",

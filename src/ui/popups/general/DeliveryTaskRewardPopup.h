@@ -4,7 +4,8 @@
 #include "presentation/popups/Popup.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
-/// Rewards of a delivery task. Granted however the player closes the popup.
+/// Rewards of a delivery task. Granted however the player closes the popup, unless they were already
+/// received.
 class DeliveryTaskRewardPopup : public Popup {
  public:
   static constexpr const char* ClassName = "DeliveryTaskRewardPopup";

@@ -3,7 +3,8 @@
 #include "engine/widgets/Label.h"
 #include "presentation/popups/Popup.h"
 
-/// A popup with any number of buttons, whose actions come from the caller. Stays open unless they close it.
+/// A popup with any number of buttons, whose actions come from the caller. A button only closes the popup if
+/// its action does.
 class MultiActionPopup : public Popup {
  public:
   static constexpr const char* ClassName = "MultiActionPopup";

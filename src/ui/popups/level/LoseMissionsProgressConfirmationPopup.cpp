@@ -16,7 +16,7 @@ constexpr size_t MaxLines = 3;
 constexpr size_t MaxIcons = 3;
 constexpr const char *LiveOpsKey = "LiveOps", *StoryKey = "Story";
 
-/// Returns the name of the counted items, or the mission's description if there is none.
+/// Returns the objective's description, such as "strawberries". Falls back to the mission's description.
 std::string DescriptionOf(const MissionProgress& mission) {
   const std::string description = mission.GetObjective()->GetDescription();
   return description.empty() ? mission.Description().GetText() : description;

@@ -30,7 +30,8 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
   void Populate(Input input) override;
   void OptOut() override { Close(); }
   void ContinueGame() override;
-  /// Declines the offer if it hasn't been answered. That ends the level, unless another warning follows.
+  /// Declines the offer if it hasn't been answered. This ends the level, or first opens a warning about the
+  /// progress that would be lost.
   void Close() override;
   /// The back key brings a hidden window back first.
   void Back() override;

@@ -3,8 +3,8 @@
 #include "ui/popups/liveops/LiveOpsSimplePopup.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
-/// Rewards of an event. Can only be closed by collecting them, even if the event has ended. Nothing is
-/// granted before that.
+/// Rewards of an event. The player can only close the popup by collecting them, even if the event has ended.
+/// Rewards that were already granted at the event's end are only displayed.
 class LiveOpsRewardPopup : public LiveOpsArtworkPopup {
  public:
   static constexpr const char* ClassName = "LiveOpsRewardPopup";

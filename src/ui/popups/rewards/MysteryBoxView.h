@@ -17,7 +17,7 @@ class MysteryBoxView : public Component {
   // Seconds after the tap.
   float TimeUntilRewardsDisplayed = 0.25f, TimeUntilBoxHidden = 1, TimeUntilCloseButtonAppears = 1;
   Handle<Button> TouchMysteryBoxBtn;
-  /// Appears when the box is open.
+  /// Appears when the box is open. The popup can also show it if there is no box.
   Handle<Button> CloseBtn;
   /// Objects with an animator, by the type of the box.
   SerializedEngineObjectDictionary MysteryBoxes;

@@ -64,7 +64,7 @@ void EnterLevelPopup::Initialize(std::shared_ptr<KQMiniLevelProfile> level, std:
   LevelNumberText->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
   ShowMode();
   BoosterWheel->OfferForLevel(_node.get(), _level.get());
-  // Levels of gates have no stars.
+  // Stars won in gates don't count, so they aren't shown.
   StarsAchieved->Object().SetActive(!dynamic_cast<GateNodeProfile*>(_node.get()));
   if (SocialWheel) ShowFriends();
   if (DebugView) DebugView->PopulateWithLevel(_node, world.get());

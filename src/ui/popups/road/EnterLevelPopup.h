@@ -14,7 +14,7 @@ class LevelProgressProfile;
 class SocialWheelPopupComponentView;
 class StarsAchievedPopupComponentView;
 
-/// Shown before a level: its goal, and the boosters to take along.
+/// Shown before a level that isn't in a shop: its goal, and the boosters to take along.
 class EnterLevelPopup : public Popup, public IPopupButtonTutorial {
  public:
   static constexpr const char* ClassName = "EnterLevelPopup";

@@ -24,8 +24,8 @@ class OutOfLivesPopup : public Popup {
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  /// source is reported to analytics. onFailed only runs in a level, if the player closes the popup without
-  /// getting lives.
+  /// source is reported to analytics. onFailed only runs if source is `InLevel` and the player closes the
+  /// popup.
   void Populate(const std::string& source, Action onObtained, Action onFailed);
   void Buy();
   void AttemptVideoForLives();

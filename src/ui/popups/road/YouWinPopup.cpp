@@ -79,7 +79,7 @@ void YouWinPopup::Populate(int previousScore, int score, int stars, std::string 
   _stars = stars;
   _nodeProfile = selection ? selection->Node : nullptr;
   LevelNumberLbl->Text = KQUniverseManager::GetLevelDescriptionForSelection(selection.get());
-  // Levels of gates and shops have no stars.
+  // Stars won in gates and shops don't count, so they aren't shown.
   StarsAchieved->Object().SetActive(!dynamic_cast<LevelGroupNodeProfile*>(_nodeProfile.get()));
   ThemePicture::ShowAll(Object(),
                         Services::Need<UniverseAccessor>().GetManager().GetThemeOf(_nodeProfile.get()));

@@ -8,8 +8,8 @@ class NodeProfile;
 class SocialWheelPopupComponentView;
 class StarsAchievedPopupComponentView;
 
-/// Shown after winning a level: animates the stars and the score. Leads to the level's rewards or back to the
-/// map.
+/// Shown after winning a level that isn't in a shop. Animates the score and any stars. Leads to the level's
+/// rewards or back to the map.
 class YouWinPopup : public Popup {
  public:
   static constexpr const char* ClassName = "YouWinPopup";

@@ -16,7 +16,7 @@ class SocialWheelPopupComponentView : public Component, public RecyclingListSour
   Handle<EngineObject> LeaderboardInnerEdge;
   std::vector<SocialPlayerRankViewData> PlayerViewData;
   int MaxFriendsToShow = 9;
-  /// Fires when the connect flow ends, successful or not.
+  /// Fires after an attempt to connect, successful or not. Without internet, there is no attempt.
   Signal<> ConnectFlowEnded;
 
   void Describe(Fields& fields) override;
