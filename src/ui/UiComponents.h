@@ -2,7 +2,7 @@
 
 class ComponentClasses;
 
-// Each function registers the component classes of a subfolder.
+// Each function registers the component classes of an area of the UI.
 void AddGeneralPopups(ComponentClasses& classes);
 void AddLevelPopups(ComponentClasses& classes);
 void AddMap(ComponentClasses& classes);
@@ -22,7 +22,7 @@ void AddVideos(ComponentClasses& classes);
 void AddStorePopups(ComponentClasses& classes);
 void AddMissionPopups(ComponentClasses& classes);
 
-/// Registers the component classes of all these subfolders.
+/// Registers the component classes of all these areas.
 inline void AddUiComponents(ComponentClasses& classes) {
   AddGeneralPopups(classes);
   AddLevelPopups(classes);

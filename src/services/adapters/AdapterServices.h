@@ -3,5 +3,6 @@
 class Services;
 class StartSteps;
 
-/// Creates the adapters to external services. Must run before the analytics services, which send them events.
+/// Creates the adapters to the services for crashes, attribution, live ops, analytics and support. Must run
+/// before `MakeAnalyticsServices`, which uses some of them.
 void MakeAdapterServices(Services& services, StartSteps& steps);

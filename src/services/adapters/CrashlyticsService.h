@@ -10,8 +10,8 @@
 
 class CrashReporter;
 
-/// Reports logged errors and the crash of the previous run. Player ids in the texts are removed. Owned by the
-/// application context.
+/// Reports logged errors and the crash of the previous run. Removes the player's `QuillbayId` and some other
+/// personal values from the texts. Owned by the application context.
 class CrashlyticsService : public IAsyncInitializable {
  public:
   /// Prefix of the log's own functions in a stack.

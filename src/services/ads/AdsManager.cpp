@@ -82,7 +82,7 @@ void AdsManager::Begin(Video video) {
 
 void AdsManager::End(Video& video) {
   logger.Debug("onAdDismissed is being invoked");
-  // The player learns now that there is no reward, so a late one is ignored.
+  // The result is reported now, so a later reward for this video no longer counts.
   video.OnAdRewarded = nullptr;
   SafeInvoke(std::exchange(video.OnAdDismissed, nullptr), video.WasRewarded);
 }

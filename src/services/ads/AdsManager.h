@@ -44,7 +44,7 @@ class AdsManager : public IAsyncInitializable {
   /// Like `DisplayNonRewardedInterstitialAd`, with a popup that stays open until the result is known.
   void DisplayInterstitialWithLoadingWheel(const std::string& messageId, const std::string& entryPoint,
                                            Finished finished);
-  /// A rewarded video is running, and its reward hasn't arrived yet.
+  /// A rewarded video was started, and its result isn't known yet.
   bool WatchingVideo() const { return _isCurrentlyWatchingVideo; }
 
   // Information for support requests. Empty until the ad library has started.

@@ -6,7 +6,7 @@
 
 class Popup;
 
-/// Plays a rewarded video, with a popup while it is loading and one for the result:
+/// Plays a rewarded video, with a popup until the result is known and another one for the result:
 /// `RewardedRewardedVideoAdDisplayer::ViewVideo("gate_skip", {{"coin", 30}}, onFailed, onRewarded);`
 class RewardedRewardedVideoAdDisplayer
     : public IRewardedVideoAdDisplay,

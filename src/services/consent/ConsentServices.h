@@ -1,5 +1,5 @@
 #pragma once
 
-/// Registers the handlers for requests about personal data, and sends the player's consent at each log-in.
-/// Requires the back end's services.
+/// Registers the handlers for requests about personal data, and adds `GDPRManager::Consent` to the steps
+/// after each log-in. Requires the back end's services.
 void MakeConsentServices();

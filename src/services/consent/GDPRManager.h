@@ -59,7 +59,8 @@ class GDPRManager {
   /// Ids by which the services know this player and device.
   static std::vector<Identifier> GetIdentifiers();
 
-  /// Step after each log-in: sends the consent to the back end without waiting for the response.
+  /// Step after each log-in: calls `SendConsent` and, if it succeeds, checks the player's open request.
+  /// Doesn't wait for the responses.
   static void Consent(const Action& done);
   static void SendConsent(Action success, TextAction error);
   static void CheckConsent(std::function<void(bool)> success, TextAction error);

@@ -229,7 +229,7 @@ void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, Names& install
     std::error_code failed;
     fs::create_directories(target->parent_path(), failed);
     if (!failed) fs::rename(source, *target, failed);
-    // Until the next sync, the previous version of the file stays in use.
+    // The previous version of the file stays in use until the bundle is installed again.
     if (failed) {
       logger.Error("OTA | {0} can't be installed: {1}", file, failed.message());
       isComplete = false;

@@ -28,8 +28,8 @@ class ContentFolder {
   /// Deletes everything if the folder has no marker file, and then creates the marker.
   void DeleteInsecureFiles();
   /// Removes bundles for other client versions from `local`, and most of those that `remote` doesn't list.
-  /// Deletes all files without a bundle, including staged ones. remote may be null. Returns whether any file
-  /// was deleted.
+  /// Deletes all content without a bundle, including staged downloads. remote may be null. Returns whether
+  /// any file was deleted.
   bool DeleteOldFiles(DLCManifest& local, const DLCManifest* remote);
   void DeleteAll();
 

@@ -51,7 +51,7 @@ class DLCManager : public IDownloadedContent {
   std::optional<std::string> LoadContent(const std::string& file) override;
 
   const DLCManifest& LocalManifest() const { return _localManifest; }
-  /// Null until the service has responded.
+  /// Null until a valid manifest was received from the service.
   const DLCManifest* RemoteManifest() const { return _remoteManifest ? &*_remoteManifest : nullptr; }
   std::vector<std::filesystem::path> ListTempFiles() const {
     return ContentFolder::List(_folder.StagingFolder());

@@ -29,14 +29,15 @@ class AuthenticationService : public IAsyncInitializable {
   /// Step of the start: logs the player in. Called again regularly while nobody is logged in.
   void AsyncInitialize(Action callback) override;
   void Login(Action callback);
-  /// Links the current account to the social network's user, or switches to the account that is already
-  /// linked.
+  /// Switches to the account linked to the social network's user. If there is none, links the current
+  /// account, or a new one if the current account is already linked to another user.
   void ConnectToFacebook(ResultAction callback);
   /// Returns to the device's own account. If this is the linked account, it is unlinked from the social
   /// network instead.
   void DisconnectFacebook(Action callback);
 
-  /// True while the logged-in account and the player's document may not match.
+  /// True while `ConnectToFacebook` or `DisconnectFacebook` is running. The logged-in account and the
+  /// player's document may not match then.
   bool IsSwitchingAccount() const { return !_switching.expired(); }
 
   /// Ends the session if the error says that the player was deleted on another device. False for other

@@ -10,8 +10,8 @@ class GameSparksService;
 class GamesparksPayload;
 class ReplayLocationProfile;
 
-/// Sends queued reports to the back end at intervals. Reports are stored in the account until a player is
-/// logged in. Part of the back end's client.
+/// Sends queued reports to the back end at intervals while a player is logged in. The queues are stored in
+/// the account and limited in size. Part of the back end's client.
 class BackgroundReports {
  public:
   BackgroundReports(AccountManager& account, const GameSparksService& session)

@@ -17,7 +17,7 @@ class GameSparksLogger {
   GameSparksLogger();
   ~GameSparksLogger();
 
-  /// Received at log-in, but not used yet.
+  /// Set at log-in if the back end sends keywords. Not used yet.
   std::vector<std::string> Keywords;
 
   static bool ShouldSend(std::string_view message, LogLevel level);

@@ -5,7 +5,7 @@
 // Events handled by the back end's scripts. Player documents, patches and identifiers are wrapped: {"object":
 // JSON text}.
 
-/// Replaces the player's document.
+/// Stores the player's document. Replaces an existing one only with `force`.
 class LogEventRequest_UpdatePlayerEvent : public LogEventRequest {
  public:
   LogEventRequest_UpdatePlayerEvent() : LogEventRequest("UpdatePlayerEvent") {}

@@ -47,9 +47,9 @@ void Repair(DataMap& document, const DataMap& intact) {
   }
 }
 
-/// Adds the account's data to the document. Returns null if the text is invalid. Impossible numbers are
-/// corrected here, since other users can write to the database. Unreadable values are taken from `known`, if
-/// it is a document of the same player: the merge would treat an empty value as a change by another device.
+/// Adds the account's data to the document. Returns null if the text is invalid. Corrects impossible values
+/// of the lives, since other users can write to the database. Unreadable values are taken from `known`, if it
+/// is a document of the same player: the merge would treat an empty value as a change by another device.
 std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& account, const std::string& id,
                                        const PlayerData* known = nullptr) {
   std::string problem;

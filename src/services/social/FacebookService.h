@@ -36,7 +36,7 @@ class FacebookService : public IAsyncInitializable, public ISocialSession {
   /// Returns whether the player's account is linked.
   bool IsConnected() const { return GetFacebookUser().has_value(); }
   std::optional<SocialUser> GetFacebookUser() const;
-  /// A log-in is in progress. The player's document must not be replaced meanwhile.
+  /// A log-in is in progress. Regular syncs wait until it has ended.
   bool Connecting() const override { return _isConnecting; }
   void ConnectToFacebook(const std::string& entryPoint, Success callback);
   /// Requests the data about the player from the network if it is incomplete or belongs to another user.

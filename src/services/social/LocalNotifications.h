@@ -13,7 +13,7 @@ class PlayerManager;
 /// A reminder. Its text is picked at random from TextOptions.
 class LocalNotificationEntry {
  public:
-  /// After the game went to the background.
+  /// After the game went to the background or ended.
   int32_t DelayInHours = 0;
   std::vector<LocalizedText> TextOptions;
   void Describe(Fields& fields);

@@ -21,7 +21,7 @@ struct InboxCellData {
   bool IsConsolidated() const { return DataList.size() > 1; }
 };
 
-/// Shows a message and its sender, and lets the player respond.
+/// Shows a row with one or several messages, and lets the player respond.
 class InboxCell : public ListCell {
  public:
   static constexpr const char* ClassName = "InboxCell";

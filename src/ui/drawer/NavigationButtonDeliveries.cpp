@@ -12,6 +12,6 @@ bool NavigationButtonDeliveries::ShouldDisplay() const {
 void NavigationButtonDeliveries::RefreshNotification() {
   if (!RedNotification) return;
   StoryMissionService& deliveries = Services::Need<StoryMissionService>();
-  // A task can also be completed on the map, for example by sending lives.
+  // A task can also be completed on the map, for example by collecting coins.
   RedNotification->SetActive(deliveries.DoesStoryRequirePlayerNotification() || deliveries.IsRewardWaiting());
 }

@@ -2,7 +2,7 @@
 
 #include "ui/social/FacebookButtonRig.h"
 
-/// Section of the settings window for friends and the device's game services: log-in and log-out,
+/// Section of the settings window for the social network and the device's game services: log-in and log-out,
 /// achievements and leaderboards.
 class SocialSettings : public Component {
  public:

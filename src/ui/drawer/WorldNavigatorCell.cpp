@@ -45,7 +45,7 @@ void WorldNavigatorCell::Describe(Fields& fields) {
 void WorldNavigatorCell::OnCreate() {
   if (!Button) return;
   Button->Clicked.ListenForever([this] {
-    // The action may destroy this cell.
+    // Copied, so that the action may change or destroy this cell.
     if (const auto onClick = _onClick) onClick(WorldID);
   });
 }

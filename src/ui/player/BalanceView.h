@@ -17,7 +17,7 @@ class BalanceView : public Component {
   Handle<EngineObject> CoinVFXObject;
 
   void Describe(Fields& fields) override;
-  /// Shows the new amount after the delay in seconds, with an effect and a sound. Immediately and without
+  /// Clears `StopRefresh` after the delay in seconds, with an effect and a sound. Immediately and without
   /// them if the view is hidden or has no CoinVFXObject.
   void PlayCoinIncreaseVFX(float delay);
 
@@ -33,7 +33,7 @@ class BalanceView : public Component {
   Routine ShowIncrease(float delay);
 };
 
-/// Controls all balance views, so that they can keep the previous amount until the coins have arrived.
+/// Controls all balance views, so that they can keep the previous amount during a payment.
 class BalanceViewUpdater {
  public:
   static void StopRefresh(bool setStopRefresh);

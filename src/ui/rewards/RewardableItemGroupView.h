@@ -2,7 +2,7 @@
 
 #include "ui/rewards/RewardableItemView.h"
 
-/// Shows several rewards, which appear one after the other.
+/// Shows several rewards. Their entrance animations can start one after the other.
 class RewardableItemGroupView : public Component {
  public:
   static constexpr const char* ClassName = "RewardableItemGroupView";

@@ -12,7 +12,7 @@ class IPopupButtonTutorial {
   virtual Button* GetButtonForTutorial() const = 0;
 };
 
-/// A popup with rewards for tutorials to point at.
+/// A popup with rewards for tutorials to highlight.
 class IMysteryBoxRewardTutorialHighlight {
  public:
   virtual ~IMysteryBoxRewardTutorialHighlight() = default;

@@ -30,7 +30,7 @@ void Brighten(const ITutorialViewManager& view, const RectTransform& area, float
   if (overlay && overlay->CutoutPlane) overlay->CutoutPlane->PrepareVignetteCutout(area, sizeFactor);
 }
 
-/// Clicks a button that the tutorial has disabled for the player.
+/// Clicks a button, even if the tutorial has disabled it for the player, and disables it afterwards.
 void Press(const Handle<Button>& button) {
   if (!button) return;
   button->IsInteractable = true;

@@ -5,7 +5,8 @@
 class AudioSource;
 class VideoPlayer;
 
-/// Plays a video when a scene starts, then shows the scene's canvas. Skipped while debug tools are on.
+/// Hides a scene's canvas until the opening video has ended. Deactivated if the debug tools are on. Not used
+/// by the shipped scenes.
 class VideoTrigger : public Component {
  public:
   static constexpr const char* ClassName = "VideoTrigger";

@@ -97,7 +97,7 @@ HudView::HudView() {
 
 void HudView::Prepare(const SessionReadyUpdate& ready) {
   Setup = ready.Setup;
-  // Levels of gates and shops have no stars.
+  // Stars won in gates and shops don't count, so they aren't shown.
   const bool hasStars = !dynamic_cast<const LevelGroupNodeProfile*>(ready.Node.get());
   if (HudExtension) HudExtension->StarsHud->Object().SetActive(hasStars);
   IsReadyForStart = true;
