@@ -1,9 +1,7 @@
 """Shared parts of the backgrounds: clouds, palms, the ice-cream truck."""
 import math
-import random
 from brush import *
 from obstacles import cone
-from pieces import SHAPES
 from ui import heart
 
 def cloud(a, x, y, s, alpha=1.0, from_above=False):

@@ -78,9 +78,3 @@ def write():
         a.glow(("#fffbe0", 0, 0.95), ("#ffeb8a", 0.5, 0.75), ("#ffd94a", 0.8, 0.25), ("#ffd21f", 1, 0)),
     )
     a.save("board/hint-glow")
-
-    # The marker of a cell where pieces enter the board.
-    a = Art((58, 22), (116, 44))
-    a.solid(box_path(4, 6, 108, 30, 15), "#ff7fa8", edge=4, rim=5)
-    a.fill(box_path(16, 16, 84, 12, 6), "#5b1f4d", 0.85)
-    a.save("board/generator")

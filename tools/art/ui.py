@@ -252,7 +252,7 @@ def gift_lid(a, colour, ribbon):
     a.shine(27, 44, 9, 3.5, 0)
 
 
-def gift(a, colour="#ff6f9d", ribbon="#ffd21f", mark=None):
+def gift(a, colour="#ff6f9d", ribbon="#ffd21f"):
     """A gift box with a bow, 128 by 128 units."""
     gift_body(a, colour, ribbon)
     gift_lid(a, colour, ribbon)

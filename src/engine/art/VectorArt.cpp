@@ -229,7 +229,7 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
         Entry& made = *targets[i] = {.Content = content, .Art = RasteriseSvg(text, scale)};
         made.Packed = Pack(std::exchange(made.Art.Picture.Pixels, {}));
         made.PackedSize = static_cast<uint32_t>(made.Packed.size());
-        ++rasterised;
+        if (made.Art.Problem.empty()) ++rasterised;
       }
     }
   };
@@ -238,12 +238,12 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
   for (size_t i = 1; i < wanted; ++i) helpers.emplace_back(work);
   work();
   for (std::thread& helper : helpers) helper.join();
-  if (rasterised == 0) return;
 
   for (size_t i = 0; i < files.size(); ++i) {
     const std::string& problem = targets[i]->Art.Problem;
     if (!problem.empty()) logger.Error("{0}: {1}", files[i].generic_string(), problem);
   }
+  if (rasterised == 0) return;
   logger.Info("Rasterised {0} of {1} drawings", rasterised.load(), _entries.size());
   if (!_cacheFile.empty()) WriteCache(settings);
 }

@@ -30,8 +30,14 @@ std::string GetMissionProgressPromptID(const LiveOpsEventProfile& event) {
 }  // namespace
 
 bool MissionLiveOpsData::IsSilenced(const LiveOpsEventProfile& profile) const {
-  const auto& flags = HasRewardedInProgressTierOrder;
-  return profile.AllowSilencing && std::find(flags.begin(), flags.end(), false) == flags.end();
+  if (!profile.AllowSilencing) return false;
+  // The record also keeps the flags of tiers that a content update has removed.
+  const auto mission = profile.GetExtension<MissionLiveOpsExtension>(GetIdentifier());
+  const size_t tiers = mission ? mission->Tiers.size() : HasRewardedInProgressTierOrder.size();
+  for (size_t tier = 0; tier < tiers; ++tier) {
+    if (!HasRewarded(tier)) return false;
+  }
+  return true;
 }
 
 void MissionLiveOpsData::Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,

@@ -5,6 +5,7 @@
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
+#include "framework/localization/LocalizationManager.h"
 #include "framework/threading/TaskQueue.h"
 #include "liveops/store/StoreIapProcessor.h"
 #include "liveops/store/StoreManager.h"
@@ -43,6 +44,10 @@ void AndroidIapProvider::InitProvider(IIapProviderListener& processor) {
     logger.Error("ConsumeFailedHandler error={0}", error);
     _processor->ProviderCallback({.ExternalSku = {}, .OrderId = {}, .Error = "Consume Failed: " + error});
     LookForPaid();
+  }));
+  // The store formats the prices for the current language.
+  _listening.push_back(LocalizationManager::LanguageChangedCallbacks.Listen([this] {
+    if (_productsReceived) QueryInventory();
   }));
   _plugin.Init(KQConstants::StoreConstants::PublicKey);
 }

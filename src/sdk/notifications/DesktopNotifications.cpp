@@ -118,12 +118,6 @@ class DesktopNotifications::Notices : public std::enable_shared_from_this<Notice
       logger.Warn("the kept notices can't be read: {}", error.what());
       _list = {};
     }
-    // Reads which notifications systemd has shown since the last run.
-    for (Notice& notice : _list.Notices) {
-      if (notice.Timer.empty() || notice.Number) continue;
-      const std::string answer = TextResources::ReadFile(AnswerFile(notice)).value_or("");
-      std::sscanf(answer.c_str(), "u %" SCNd64, &notice.Number);
-    }
   }
   void Add(Notice notice, int64_t delay) {
     Remove([id = notice.Id](const Notice& other) { return other.Id == id; });
@@ -143,6 +137,7 @@ class DesktopNotifications::Notices : public std::enable_shared_from_this<Notice
   template <class Question>
   void Remove(Question&& isMeant) {
     std::lock_guard lock(_lock);
+    ReadAnswers();
     std::erase_if(_list.Notices, [&](const Notice& notice) {
       if (!isMeant(notice)) return false;
       if (!notice.Timer.empty()) {
@@ -158,12 +153,21 @@ class DesktopNotifications::Notices : public std::enable_shared_from_this<Notice
   }
   int CountShown() {
     std::lock_guard lock(_lock);
+    ReadAnswers();
     return static_cast<int>(
         std::ranges::count_if(_list.Notices, [](const Notice& notice) { return notice.Number; }));
   }
 
  private:
   std::string AnswerFile(const Notice& notice) const { return _file + "-" + std::to_string(notice.Id); }
+  /// Reads which notifications systemd has shown.
+  void ReadAnswers() {
+    for (Notice& notice : _list.Notices) {
+      if (notice.Timer.empty() || notice.Number) continue;
+      const std::string answer = TextResources::ReadFile(AnswerFile(notice)).value_or("");
+      std::sscanf(answer.c_str(), "u %" SCNd64, &notice.Number);
+    }
+  }
   void Show(int id, int64_t due) {
     std::lock_guard lock(_lock);
     for (Notice& notice : _list.Notices) {

@@ -16,11 +16,10 @@ class DesktopNotifications {
 
   /// Replaces an earlier notification with this id.
   void Schedule(int64_t delayMilliseconds, int id, const std::string& title, const std::string& message);
-  /// Also removes a visible notification, unless systemd has shown it during this run of the game.
+  /// Also removes a visible notification.
   void Cancel(int id);
   void CancelAll();
-  /// Number of shown notifications that haven't been cancelled. Those shown by systemd are counted from the
-  /// next start of the game.
+  /// Number of shown notifications that haven't been cancelled.
   int NotificationCount() const;
   /// Returns whether the desktop has a notification service.
   bool CheckPermission() const;

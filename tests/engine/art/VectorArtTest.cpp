@@ -40,8 +40,12 @@ TEST(VectorArt, KeepsPixelsBetweenStartsAndReportsBrokenDrawings) {
   EXPECT_EQ(frame->Picture.Pixels.back(), 0xff0000ffu);
   EXPECT_EQ(other->Picture.Pixels.back(), 0xffff0000u);
 
-  // Damages the list of drawings first, then the pixels of the last drawing.
   const fs::path cache = folder / "cache" / "art-2000.lz4";
+  fs::create_hard_link(cache, folder / "written");
+  open();
+  EXPECT_TRUE(fs::equivalent(cache, folder / "written")) << "a broken drawing doesn't change the cache";
+
+  // Damages the list of drawings first, then the pixels of the last drawing.
   const auto read = [&] { return TextResources::ReadFile(cache).value_or(""); };
   const std::string intact = read();
   for (const size_t position : {size_t{26}, intact.size() - 4}) {

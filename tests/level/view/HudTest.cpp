@@ -84,6 +84,14 @@ TEST_F(HudTest, MovesFlipToEachCountInTurn) {
   EXPECT_THAT(Watch(label, 120), testing::ElementsAre("5", "6", "7", "8", "9", "10", "11"));
 }
 
+TEST_F(HudTest, LeftoverMovesAreCountedDownToZero) {
+  for (const int moves : {4, 3, 2}) Hud->RespondToMovesUpdate(moves);
+  Hud->MovesHud->TurnOffMovesUpdateQueue();
+  for (int i = 0; i < 2; ++i) Hud->MovesHud->TakeOne();
+  Game.Run(60);
+  EXPECT_EQ(Hud->MovesHud->Label->Text, "0");
+}
+
 TEST_F(HudTest, TheLatestScoreShowsOnceTheDigitsRest) {
   Hud->DisplayTotalScore(0);
   Game.Run(30);

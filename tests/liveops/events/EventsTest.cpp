@@ -285,7 +285,10 @@ TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
   }
   Wait(Second);
   EXPECT_FALSE(Events.HasPendingMessages());
-  EXPECT_TRUE(LiveOpsManager::IsSilenced(Events.GetTracker(id)));
+  const LiveOpsEventTracker now = Events.GetTracker(id);
+  EXPECT_TRUE(LiveOpsManager::IsSilenced(now));
+  dynamic_cast<MissionLiveOpsData&>(*now.Data).HasRewardedInProgressTierOrder.push_back(false);
+  EXPECT_TRUE(LiveOpsManager::IsSilenced(now)) << "a content update has removed a tier";
 }
 
 TEST_F(EventsTest, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {

@@ -3,6 +3,7 @@
 #include "PaidOrders.h"
 #include "SentEvents.h"
 #include "TestShop.h"
+#include "framework/localization/LocalizationManager.h"
 #include "framework/values/TimeUtils.h"
 
 using testing::ElementsAre;
@@ -55,6 +56,15 @@ TEST_F(IapTest, APackIsPaidCheckedAndDelivered) {
   const PurchaseHistoryData& history = shop.History();
   EXPECT_TRUE(history.PendingTransactions.empty());
   EXPECT_EQ(history.NumberOfCoinIAPPackagesPurchased, 1);
+}
+
+TEST_F(IapTest, PricesFollowTheLanguage) {
+  TestShop shop(Folder);
+  const auto price = [&] { return shop.Store.GetPriceForProduct(*shop.Store.GetProduct("coins.499")); };
+  EXPECT_EQ(price(), "$4.99");
+  LocalizationManager texts("English", std::make_shared<SingleFileJsonLanguageLoader>("Localizations"));
+  texts.ChangeCurrentLanguageTo("German");
+  EXPECT_TRUE(shop.RunUntil([&] { return price() == "4,99 $"; })) << price();
 }
 
 TEST_F(IapTest, UnpaidPacksAreNotDelivered) {

@@ -167,9 +167,9 @@ TEST(DesktopNotifications, AreLeftToTheSessionUntilThePlayerIsBack) {
     notices.Cancel(2);
   }
   EXPECT_THAT(desktop.Timers(), SizeIs(2)) << "the game has ended";
-  // A scheduled notification was shown in the meantime. Its file contains the desktop's answer.
-  std::ofstream(file + "-1") << "u 17\n";
   DesktopNotifications notices(file);
+  // The session shows a notification. Its file contains the desktop's answer.
+  std::ofstream(file + "-1") << "u 17\n";
   EXPECT_EQ(notices.NotificationCount(), 1);
   notices.CancelAll();
   EXPECT_EQ(notices.NotificationCount(), 0);

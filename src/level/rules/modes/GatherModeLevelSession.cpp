@@ -16,11 +16,14 @@ bool GatherModeLevelSession::PopulateWithLevelProfile(std::shared_ptr<const Node
 
 void GatherModeLevelSession::SetupStage() {
   const BoardLayout& board = GetCommunicator<BoardCommunicator>()->Layout();
-  // Without a queue all targets are on the board.
-  const auto element = board.GetBoardElements().Get(GatherQueueController::GetDefaultKey());
-  const auto* queue = As<GatherQueueController>(element.get());
+  // Ignores a queue that no generator uses: its targets never appear, so the level couldn't be won.
+  int queued = 0;
+  for (const auto& [key, element] : board.GetBoardElements()) {
+    const auto* generators = As<GatherGeneratorController>(element.get());
+    if (generators && generators->GatherQueue) queued = generators->GatherQueue->Amount;
+  }
   SetupStageWithFirstCustomer(GetGatherCharacterName(),
-                              CountWhatCustomerWants(GetGatherCharacterName()) + (queue ? queue->Amount : 0));
+                              CountWhatCustomerWants(GetGatherCharacterName()) + queued);
 }
 
 bool GatherModeGoalCheckMechanic::CheckGoals() {

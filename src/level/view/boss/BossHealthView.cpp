@@ -38,8 +38,12 @@ void BossHealthView::UpdateHealth(int health) {
 
 void BossHealthView::UpdateRoundHealth(int newHealth, Action completion) {
   const float share = _maxHealth > 0 ? static_cast<float>(newHealth) / static_cast<float>(_maxHealth) : 0;
+  const float width = _roundHealthBarSize * share;
+  // The same change is reported twice in a turn. Restarting would slow the bar down.
+  if (_roundHealth.IsRunning() && width == _roundHealthTarget) return;
   _roundHealth.Stop();
-  _roundHealth = StartRoutine(AnimateRoundHealth(_roundHealthBarSize * share, std::move(completion)));
+  _roundHealthTarget = width;
+  _roundHealth = StartRoutine(AnimateRoundHealth(width, std::move(completion)));
 }
 
 Routine BossHealthView::AnimateRoundHealth(float toWidth, Action completion) {

@@ -15,7 +15,8 @@ class BossHealthView : public Component {
   void InitializeWithMaxHealth(int health);
   /// Ignores higher values, so the bar never rises.
   void UpdateHealth(int health);
-  /// The completion runs when the slow bar has reached the new value. A later call cancels it.
+  /// The completion runs when the slow bar has reached the new value. Does nothing if the bar is already
+  /// moving there.
   void UpdateRoundHealth(int newHealth, Action completion);
   void AddStunBars(const std::vector<float>& stages);
   void PlayEnterAnimation() { BossUIAnimator->Play(EnterAnimationName); }
@@ -47,6 +48,7 @@ class BossHealthView : public Component {
 
   int _maxHealth = 0;
   float _roundHealthBarSize = 0;
+  float _roundHealthTarget = 0;
   bool _isStunned = false;
   RunningRoutine _roundHealth;
 };

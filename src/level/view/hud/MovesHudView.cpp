@@ -50,6 +50,12 @@ void MovesHudView::UpdateMoves(int moves) {
   }
 }
 
+void MovesHudView::TurnOffMovesUpdateQueue() {
+  _queueIsActive = false;
+  if (!_movesUpdateQueue.empty()) UpdateMoves(_movesUpdateQueue.back());
+  _movesUpdateQueue.clear();
+}
+
 void MovesHudView::ShowPlusBooster(int moves) {
   _nextMoveCount = moves;
   Play(StateBoosterIntro);

@@ -27,7 +27,7 @@ class MovesHudView : public Component {
   /// Takes one move off the counter before the level reports it.
   void TakeOne() { UpdateMoves(std::max(0, _nextMoveCount - 1)); }
   /// Skips intermediate numbers from now on.
-  void TurnOffMovesUpdateQueue() { _queueIsActive = false; }
+  void TurnOffMovesUpdateQueue();
 
  protected:
   void OnFirstFrame() override;

@@ -25,6 +25,14 @@ std::shared_ptr<GatherQueueControllerProfile> MakeQueue(int amount, const std::s
   return queue;
 }
 
+std::shared_ptr<GatherGeneratorControllerProfile> MakeGenerators(bool hasDropQueue) {
+  auto controller = std::make_shared<GatherGeneratorControllerProfile>();
+  controller->ClassId = GeneratorController().ElementId;
+  controller->ShortUniqueId = "default";
+  controller->HasDropQueue = hasDropQueue;
+  return controller;
+}
+
 }  // namespace
 
 /// The move makes the target fall into a neighbouring cell of the collector.
@@ -32,10 +40,12 @@ TEST(GatherLevel, IsWonWithTheLastTarget) {
   const struct {
     int Queued;
     const char* Element;
+    bool DoGeneratorsDrop;
     const char* End;
-  } cases[] = {{0, "element_cell_gather-target", "COMPLETE"},
-               {1, "element_cell_gather-target", "INSERT_COIN_OR_LOSE"},
-               {1, "element_cell_tile", "COMPLETE"}};
+  } cases[] = {{0, "element_cell_gather-target", true, "COMPLETE"},
+               {1, "element_cell_gather-target", true, "INSERT_COIN_OR_LOSE"},
+               {1, "element_cell_gather-target", false, "COMPLETE"},
+               {1, "element_cell_tile", true, "COMPLETE"}};
   for (const auto& it : cases) {
     auto level = std::make_shared<GatherModeSessionProfile>();
     level->SetBoardProfile(MakeModeBoard({"GP.GPY",  //
@@ -43,10 +53,12 @@ TEST(GatherLevel, IsWonWithTheLastTarget) {
                                           "RRP.YG"}));
     AddToCell(*level->Board, {2, 2}, "element_cell_gather-target");
     AddToCell(*level->Board, {0, 3}, "element_cell_gather-collector");
-    if (it.Queued) level->Board->BoardElements.push_back(MakeQueue(it.Queued, it.Element));
+    if (it.Queued) {
+      level->Board->BoardElements = {MakeGenerators(it.DoGeneratorsDrop), MakeQueue(it.Queued, it.Element)};
+    }
     level->Moves = 1;
     ModeLevel play(level, MakePresets({{"Gather Customer", "element_cell_gather-target"}}));
-    EXPECT_EQ(PlayTheRedMatch(play), it.End) << it.Queued << it.Element;
+    EXPECT_EQ(PlayTheRedMatch(play), it.End) << it.Queued << it.Element << it.DoGeneratorsDrop;
     EXPECT_EQ(play.Take<GathererHasCollectedTargetUpdate>().size(), 1u);
   }
 }
@@ -55,10 +67,7 @@ TEST(GatherLevel, DropsTargetsOnlyWhileTheBoardHoldsTooFew) {
   auto level = std::make_shared<GatherModeSessionProfile>();
   level->SetBoardProfile(MakeModeBoard(OneRedMatch));
   level->Moves = 1;
-  auto controller = std::make_shared<GatherGeneratorControllerProfile>();
-  controller->ClassId = GeneratorController().ElementId;
-  controller->ShortUniqueId = "default";
-  controller->HasDropQueue = true;
+  const auto controller = MakeGenerators(true);
   GenerationSetProfile& option = controller->WeightedOptions["milk"];
   option.Profile = std::make_shared<CellElementProfile>();
   option.Profile->ClassId = "element_cell_rock";
