@@ -139,12 +139,17 @@ target_compile_options(test_environment PRIVATE ${GAME_TEST_OPTIONS})
 # Builds the test programs that also run under the thread sanitizer.
 add_custom_target(thread_tests)
 
-# game_test(name [CROSSES_THREADS] [THREADED filter] LINKS targets...)
+# game_test(name [CROSSES_THREADS] [THREADED filter IN files...] LINKS targets...)
 # Builds the .cpp files below the current folder as one test program. ./test also runs tests of it under the thread
-# sanitizer: all with CROSSES_THREADS, those that match the filter with THREADED, else none.
+# sanitizer: all with CROSSES_THREADS, those that match the filter with THREADED, else none. Builds with that sanitizer
+# then compile only the files that contain these tests.
 function(game_test name)
-  cmake_parse_arguments(ARG "CROSSES_THREADS" "THREADED" "LINKS" ${ARGN})
-  game_sources(sources)
+  cmake_parse_arguments(ARG "CROSSES_THREADS" "THREADED" "IN;LINKS" ${ARGN})
+  if(ARG_THREADED AND GAME_SANITIZE MATCHES "thread")
+    set(sources ${ARG_IN})
+  else()
+    game_sources(sources)
+  endif()
   if(NOT sources)
     return()
   endif()
