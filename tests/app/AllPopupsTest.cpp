@@ -616,6 +616,19 @@ TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
   EXPECT_FALSE(Shown());
 }
 
+TEST_F(AllPopups, APaymentStartsOnceIfAnotherPopupCoversItsOwn) {
+  Popup* waiting = StorePopups::ShowPaymentProcessingPopup(Count("paid"));
+  Run(1);
+  Popup* other = StorePopups::OpenSimplePopup("DisconnectPopup");
+  Run(1);
+  other->Close();
+  Run(1);
+  EXPECT_EQ(Shown(), waiting);
+  EXPECT_EQ(_calls["paid"], 1);
+  waiting->Close();
+  Run(1);
+}
+
 TEST_F(AllPopups, TheOfferOfMovesGoesWhenTheLevelGoesOnWithoutIt) {
   Reset();
   OfferMoves(1, false);

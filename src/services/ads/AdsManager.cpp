@@ -7,10 +7,12 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "framework/threading/Actions.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/threading/ThreadUtil.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/StorePopups.h"
 #include "services/ads/Vantor.h"
 
@@ -185,7 +187,9 @@ void AdsManager::DisplayInterstitialWithLoadingWheel(const std::string& messageI
                                                                     SafeInvoke(finished, wasSuccessful);
                                                                   });
   };
-  waiting->OnOpenCompletion.ListenForever([=] { waiting->Delay(show, 0.1); });
+  // Like the popup of a rewarded video, this one may open several times.
+  waiting->OnOpenCompletion.ListenForever(
+      Actions::RunOnce<>([show] { KQPopupAccessor::Instance()->Delay(show, 0.1); }));
   PopupOpenings::Show(waiting.Get());
 }
 

@@ -6,6 +6,8 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "framework/threading/Actions.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/StorePopups.h"
 
 namespace {
@@ -31,8 +33,10 @@ void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointFo
   Popup* waiting = StorePopups::GetRewardedVideoProcessingPopup();
   if (!waiting) return self->ShowVideo();
   self->_videoProcessingPopup = waiting;
+  // The popup opens again if another one has covered it, but the video must start only once. The delay
+  // doesn't belong to the popup, because covering it would cancel the video.
   waiting->OnOpenCompletion.ListenForever(
-      [self, waiting] { waiting->Delay([self] { self->ShowVideo(); }, 0.5); });
+      Actions::RunOnce<>([self] { KQPopupAccessor::Instance()->Delay([self] { self->ShowVideo(); }, 0.5); }));
   PopupOpenings::Show(waiting);
 }
 

@@ -55,7 +55,8 @@ void StoreUIController::InitiateRealMoneyPurchase(const ProductPtr& product, con
   }
   BalanceViewUpdater::StopRefresh(true);
   _paymentProcessingPopup = StorePopups::ShowPaymentProcessingPopup([=, this] {
-    _paymentProcessingPopup->Delay([=, this] { Pay(product, source, answer); }, SecondsBeforePayment);
+    // Not a delay of the popup, because covering it would cancel the payment.
+    KQPopupAccessor::Instance()->Delay([=, this] { Pay(product, source, answer); }, SecondsBeforePayment);
   });
   if (!_paymentProcessingPopup) Pay(product, source, answer);
 }
