@@ -4,6 +4,7 @@
 #include "SentEvents.h"
 #include "context/DeviceInfo.h"
 #include "framework/core/Services.h"
+#include "presentation/popups/PopupOpenings.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/ads/VantorBridge.h"
 #include "services/ads/AdsManager.h"
@@ -141,6 +142,17 @@ TEST_F(RewardedVideosTest, ThePlayerLearnsThatThereIsNoVideo) {
   EXPECT_EQ(Error(), "no_connectivity");
   EXPECT_EQ(Shown()->Identifier, "DisconnectPopup");
   EXPECT_THAT(Results, ElementsAre("failed", "failed", "failed"));
+}
+
+TEST_F(RewardedVideosTest, AVideoStartsOnceIfAnotherPopupCoversItsOwn) {
+  AskForVideo();
+  ASSERT_TRUE(RunUntil([] { return Shown() && !Shown()->IsOpening; }));
+  Popup* other = PopupOpenings::Show(PopupOpenings::Make<Popup>("DisconnectPopup"));
+  ASSERT_TRUE(RunUntil([this] { return Game->FindComponent<AdFilm>() != nullptr; }));
+  other->Close();
+  Run(2);
+  EXPECT_EQ(Shown()->Identifier, "VideoPlayingPopup");
+  EXPECT_THAT(Events.Keys(), ElementsAre("v4vc_clicked", "v4vc_started"));
 }
 
 TEST_F(RewardedVideosTest, TheFilmWaitsWhileThePlayerThinksAboutLeaving) {

@@ -295,7 +295,7 @@ void LevelSceneController::HandleException(const std::exception_ptr& exception) 
                                               wasPlayed ? "LEVEL_BROKE_MESSAGE" : "LEVEL_ERROR_MESSAGE",
                                               "OKAY_BUTTON", nullptr);
   }
-  if (!popup) return;
+  if (!popup) return LeaveLevel();
   // Leaves the level however the popup is closed, since there is no other way out of the scene.
   popup->OnCloseCompletion.ListenForever([self = Handle(this)] {
     if (self) LeaveLevel();

@@ -48,8 +48,10 @@ void DebugContentWindow::PutAside() {
 }
 
 void DebugContentWindow::GoToPanel(const std::string& key) {
+  const AvailablePanel* panel = Find(key);
+  if (!panel) return;
   PutAside();
-  if (const AvailablePanel* panel = Find(key)) MakePanel(*panel);
+  MakePanel(*panel);
 }
 
 void DebugContentWindow::GoToPanel(const ComponentClass& panel, const std::string& title) {

@@ -90,7 +90,10 @@ void LiveOpsDebugPanel::AddTestEvents() {
     auto event = Read<LiveOpsEventProfile>(file, TestFolder);
     // The list may also contain real events.
     if (!event) event = Read<LiveOpsEventProfile>(file, KQLiveOpsManager::DownloadDirectory);
-    if (!event) return;
+    if (!event) {
+      ActionOption("CAN'T BE READ: " + file);
+      continue;
+    }
     ActionOption("EVENT: " + file, [file, event] { Start(file, event); });
     for (const std::string& prompt : event->PromptsById.Keys()) {
       const LiveOpsEventIdentifier id(file);

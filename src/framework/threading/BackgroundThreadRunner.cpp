@@ -13,6 +13,7 @@ struct BackgroundThreadRunner::Work {
   std::string Name;
   mutable std::mutex Lock;
   std::condition_variable Changed;
+  /// For `WaitUntilIdle`.
   std::condition_variable Finished;
   int Running = 0;
   std::deque<Action> Actions;
@@ -75,6 +76,7 @@ void BackgroundThreadRunner::Stop() {
     _work->IsAlive = false;
   }
   _work->Changed.notify_all();
+  _work->Finished.notify_all();
 }
 
 bool BackgroundThreadRunner::IsStopped() const {
@@ -88,6 +90,7 @@ void BackgroundThreadRunner::SetPaused(bool isPaused) {
     _work->IsPaused = isPaused;
   }
   _work->Changed.notify_all();
+  _work->Finished.notify_all();
 }
 
 void BackgroundThreadRunner::MakeThread(const std::string& name) {

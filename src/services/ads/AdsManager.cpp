@@ -12,6 +12,7 @@
 #include "framework/threading/ThreadUtil.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/StorePopups.h"
 #include "services/ads/Vantor.h"
 
@@ -174,15 +175,16 @@ void AdsManager::DisplayInterstitialWithLoadingWheel(const std::string& messageI
     DisplayNonRewardedInterstitialAd(messageId, entryPoint, std::move(finished));
     return;
   }
-  // The popup opens again after other popups have covered it.
-  const auto show = Actions::RunOnce<>([=] {
+  const auto show = [=] {
     Services::Need<AdsManager>().DisplayNonRewardedInterstitialAd(messageId, entryPoint,
                                                                   [=](bool wasSuccessful) {
                                                                     if (waiting) waiting->Close();
                                                                     SafeInvoke(finished, wasSuccessful);
                                                                   });
-  });
-  waiting->OnOpenCompletion.ListenForever([=] { waiting->Delay(show, 0.1); });
+  };
+  // Like the popup of a rewarded video, this one may open several times.
+  waiting->OnOpenCompletion.ListenForever(
+      Actions::RunOnce<>([show] { KQPopupAccessor::Instance()->Delay(show, 0.1); }));
   PopupOpenings::Show(waiting.Get());
 }
 

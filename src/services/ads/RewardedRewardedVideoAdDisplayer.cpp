@@ -7,6 +7,7 @@
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/threading/Actions.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/StorePopups.h"
 
 namespace {
@@ -32,9 +33,10 @@ void RewardedRewardedVideoAdDisplayer::ViewVideo(const std::string& entryPointFo
   Popup* waiting = StorePopups::GetRewardedVideoProcessingPopup();
   if (!waiting) return self->ShowVideo();
   self->_videoProcessingPopup = waiting;
-  // The popup opens again after other popups have covered it.
-  const auto show = Actions::RunOnce<>([self] { self->ShowVideo(); });
-  waiting->OnOpenCompletion.ListenForever([waiting, show] { waiting->Delay(show, 0.5); });
+  // The popup opens again if another one has covered it, but the video must start only once. The delay
+  // doesn't belong to the popup, because covering it would cancel the video.
+  waiting->OnOpenCompletion.ListenForever(
+      Actions::RunOnce<>([self] { KQPopupAccessor::Instance()->Delay([self] { self->ShowVideo(); }, 0.5); }));
   PopupOpenings::Show(waiting);
 }
 

@@ -5,7 +5,6 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
-#include "framework/threading/Actions.h"
 #include "liveops/store/StoreManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/StorePopups.h"
@@ -55,11 +54,11 @@ void StoreUIController::InitiateRealMoneyPurchase(const ProductPtr& product, con
     return SafeInvoke(answer, PurchaseOutcome::NotConnected);
   }
   BalanceViewUpdater::StopRefresh(true);
-  // The popup opens again after other popups have covered it, but the player must pay only once.
-  const auto pay = Actions::RunOnce<>([=, this] { Pay(product, source, answer); });
-  _paymentProcessingPopup = StorePopups::ShowPaymentProcessingPopup(
-      [=, this] { _paymentProcessingPopup->Delay(pay, SecondsBeforePayment); });
-  if (!_paymentProcessingPopup) pay();
+  _paymentProcessingPopup = StorePopups::ShowPaymentProcessingPopup([=, this] {
+    // Not a delay of the popup, because covering it would cancel the payment.
+    KQPopupAccessor::Instance()->Delay([=, this] { Pay(product, source, answer); }, SecondsBeforePayment);
+  });
+  if (!_paymentProcessingPopup) Pay(product, source, answer);
 }
 
 void StoreUIController::Pay(const ProductPtr& product, const std::string& source, const Answer& answer) {

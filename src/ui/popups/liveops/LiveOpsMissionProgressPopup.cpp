@@ -167,7 +167,7 @@ void LiveOpsMissionProgressPopup::ReachNextTier() {
   int amount = data->EventMissionProgress->GetRequiredProgress();
   for (const MissionEventTier& tier : mission->Tiers) {
     if (tier.ProgressRequired <= progress) continue;
-    amount = tier.ProgressRequired;
+    amount = tier.ProgressRequired - progress;
     break;
   }
   Close();
