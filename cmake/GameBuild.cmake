@@ -29,6 +29,10 @@ if(GAME_SANITIZE)
     # These checks would make compiling much slower.
     add_compile_options(-fno-sanitize=vptr,null,alignment,object-size)
   endif()
+  if(GAME_SANITIZE MATCHES "address")
+    # This check takes a seventh of the compile time, and compiler warnings find most of its errors.
+    add_compile_options(-fno-sanitize-address-use-after-scope)
+  endif()
 endif()
 
 # Unity build: compiles several source files as one, which is much faster. tools/unity.py selects the files, and skips
@@ -133,7 +137,7 @@ function(game_library name)
 endfunction()
 
 # Linked into each test program.
-add_library(test_environment OBJECT tests/OwnTemporaryFolder.cpp tests/SmallQuarantine.cpp)
+add_library(test_environment OBJECT tests/OwnTemporaryFolder.cpp tests/SanitizerOptions.cpp)
 target_compile_options(test_environment PRIVATE ${GAME_TEST_OPTIONS})
 
 # Builds the test programs that also run under the thread sanitizer.

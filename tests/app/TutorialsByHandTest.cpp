@@ -215,7 +215,7 @@ class TutorialsByHand : public testing::Test, protected GamePlayer {
   }
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
-  /// Tap outside the highlighted area before following the hand.
+  /// Taps outside the highlighted area before following the hand.
   bool TapsAllElse = false;
   Film Recording;
 };

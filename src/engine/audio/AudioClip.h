@@ -22,8 +22,9 @@ class AudioClip : public Resource {
   /// Null if the clip was loaded without a sound device.
   std::shared_ptr<const Sound> GetSound() const;
 
-  /// Empty for short clips.
+  /// Empty if the clip was loaded without a sound device.
   std::string _file;
+  /// Keeps the samples of a short clip. Null for long ones.
   std::shared_ptr<const Sound> _short;
   mutable std::weak_ptr<const Sound> _sound;
   mutable std::optional<float> _length;

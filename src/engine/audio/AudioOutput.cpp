@@ -167,7 +167,8 @@ std::shared_ptr<const AudioClip::Sound> AudioClip::GetSound() const {
 float AudioClip::Length() const {
   if (_length) return *_length;
   // Avoids decoding the whole file, which would block the caller.
-  const auto known = _file.empty() ? std::nullopt : ReadVorbisLength(_file);
+  const bool isDecoded = _short && IsDecoded(_short.get());
+  const auto known = _file.empty() || isDecoded ? std::nullopt : ReadVorbisLength(_file);
   if (known) return _length.emplace(*known);
   const auto sound = GetSound();
   const Mix_Chunk* samples = SamplesOf(sound.get());
@@ -251,10 +252,8 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
     if (error) continue;
     auto clip = std::make_shared<AudioClip>();
     if (!_isOpen) return clip;
-    if (size > LongFile) {
-      clip->_file = file;
-      return clip;
-    }
+    clip->_file = file;
+    if (size > LongFile) return clip;
     auto bytes = ReadSound(file);
     if (!bytes) return nullptr;
     // Usually decoded in advance by the decoder thread, otherwise on first use.
@@ -268,9 +267,13 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
 }
 
 void AudioOutput::Play(AudioSource& source, std::shared_ptr<AudioClip> clip, float volume, bool isOneShot) {
-  auto sound = clip->GetSound();
-  // Effects must be in sync with the picture, so wait for the decoder.
-  if (clip->_short) clip->_short->wait();
+  std::shared_ptr<const AudioClip::Sound> sound;
+  // Decoding takes a noticeable part of a headless game's time.
+  if (!_engine.Options().IsHeadless) {
+    sound = clip->GetSound();
+    // Effects must be in sync with the picture, so wait for the decoder.
+    if (clip->_short) clip->_short->wait();
+  }
   if (!IsDecoded(sound.get())) _decoding.push_back(sound);
   _voices.push_back({&source, std::move(clip), std::move(sound), volume, isOneShot});
   Start(_voices.back());

@@ -56,8 +56,8 @@ class LiveOpsManager : public IAsyncInitializable,
   virtual void DidSilenceEvent() {}
   /// Ends the event.
   void InvalidateEvent(LiveOpsEventTracker tracker);
-  /// Ends the event's run with this `LiveOpsEventData::UniqueId`, if it is still active. An event without a
-  /// record is identified by its key instead.
+  /// Ends a run of an event, if it is still active. uniqueId: the run's `LiveOpsEventData::UniqueId`, or the
+  /// event's key if it has no record.
   void EndRun(const std::string& uniqueId);
   /// Opens a prompt of a running event. Returns false if it can't be shown.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);

@@ -42,7 +42,7 @@ class BezierMap : public Component, public ITruckPath {
   void CheckConnection();
 
  private:
-  /// Size of a stored unit on the map.
+  /// Size on the map of one unit of `SplineData`.
   Vec2 UnitSize() const;
 
   std::optional<SplineProfile> _road;

@@ -65,7 +65,7 @@ class FulfillOrdersStageExtension : public ModuleViewExtension {
                                                   bool willLeaveAfterward);
   virtual void DoDeliverItemToCustomerAnimation(CustomerView& view, const CellElementPtr& element,
                                                 CellElementView* elementView);
-  /// Returns true if the subclass animates this delivery itself.
+  /// Hook for deliveries with their own animation: starts it and returns true.
   virtual bool DoesAnimateSpecialDelivery(const CellElementPtr& element, CellElementView& elementView,
                                           CustomerView& view) {
     return false;

@@ -7,7 +7,7 @@ class LocalImage;
 struct MissionLevelProgressSnapshot;
 class MissionProgress;
 
-/// A row of pictures for a certain number of missions.
+/// Row with a fixed number of mission pictures.
 class MissionBadgesLayoutView : public Component {
  public:
   static constexpr const char* ClassName = "MissionBadgesLayoutView";
