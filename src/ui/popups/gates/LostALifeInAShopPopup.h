@@ -14,8 +14,9 @@ class LostALifeInAShopPopup : public LostALifePopup {
   void Describe(Fields& fields) override;
   void PopulateWithShop(const ShopNodeProfile& shop, bool leftBeforePlaying, const std::string& levelId);
   void OnStart() override;
-  /// The text is part of the template.
+  // The text is part of the template; it says that the shop starts again.
   void SetDescription() override {}
+  void ShowNoMoveLeft() override {}
 
  protected:
   void OnEnable() override;
