@@ -3,6 +3,7 @@
 
 #include <array>
 #include <atomic>
+#include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -101,6 +102,16 @@ std::string Whole(const std::string& folder) {
   return std::filesystem::absolute(folder).lexically_normal();
 }
 
+template <class Number>
+Number ReadNumber(const std::string& option, const std::string& text) {
+  Number number = 0;
+  const char* end = text.data() + text.size();
+  const auto [rest, problem] = std::from_chars(text.data(), end, number);
+  if (problem != std::errc() || rest != end)
+    throw std::invalid_argument(option + " takes a whole number, not " + text);
+  return number;
+}
+
 /// Exceptions contain a message for the player.
 Arguments Read(int count, char** texts) {
   Arguments read;
@@ -150,9 +161,9 @@ Arguments Read(int count, char** texts) {
       LogControl::SetMinimumLevel(static_cast<LogLevel>(level - levels.begin()));
       read.HasLogLevel = true;
     } else if (name == "--frames") {
-      read.Frames = std::strtoll(value.c_str(), nullptr, 10);
+      read.Frames = ReadNumber<int64_t>(name, value);
     } else if (name == "--seed") {
-      read.Seed = std::atoi(value.c_str());
+      read.Seed = ReadNumber<int>(name, value);
     } else if (name == "--touches") {
       read.Touches = value;
     } else if (name == "--screenshot") {

@@ -645,6 +645,18 @@ TEST_F(AllPopups, TheOfferOfMovesGoesWhenTheLevelGoesOnWithoutIt) {
   EXPECT_TRUE(_level.Inputs.empty());
 }
 
+TEST_F(AllPopups, WithoutAnOfferOfMovesALostShopLevelEndsAtOnce) {
+  Reset();
+  auto* popup = Popups::Make<OutOfMovesPopup>("OutOfMovesPopup");
+  ContinueGameInput input;
+  input.NeedsShopWarning = true;
+  popup->Populate(std::move(input));
+  Popups::Show(popup);
+  Run(1);
+  EXPECT_FALSE(Shown());
+  EXPECT_EQ(_level.Inputs.size(), 1u);
+}
+
 TEST_F(AllPopups, PicturesOfAll) {
   if (!std::getenv("PICTURES")) GTEST_SKIP();
   const char* only = std::getenv("ONLY");

@@ -222,6 +222,19 @@ TEST_F(DeliveriesTest, WithNothingToOfferTheDocumentRests) {
   EXPECT_EQ(Save.NumberOfListRefreshes, 0);
 }
 
+TEST_F(DeliveriesTest, ADeprecatedFirstDeliveryIsNotStarted) {
+  std::ifstream file(GAME_SOURCE_FOLDER "/data/LiveOps/Defaults/Defaults_Deliveries-Data.json");
+  Data.assign(std::istreambuf_iterator<char>(file), {});
+  const std::string list = R"("DeprecatedIds": [)";
+  const size_t start = Data.find(list);
+  ASSERT_NE(start, std::string::npos);
+  Data.insert(start + list.size(), R"("pier-opening")");
+  Deliveries& deliveries = Make();
+  Save.SystemIsAlreadyUnlocked = true;
+  EXPECT_TRUE(deliveries.StartFreshStoryMission());
+  EXPECT_NE(deliveries.GetActiveChainMission()->GetStoryMissionId(), "pier-opening");
+}
+
 TEST_F(DeliveriesTest, AreKeptOverARestartAndMergedBetweenTwoDevices) {
   Deliveries& deliveries = MakeBreakfast();
   Services::Need<MissionLifecycle>().AdvanceObjective("pier-breakfast-1", 10);

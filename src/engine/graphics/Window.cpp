@@ -117,6 +117,7 @@ Window::Window(Engine& engine, const std::string& title)
                            std::min(place.h, static_cast<int>(480 * scale)));
   _needsPlace = !SDL_WINDOWPOS_ISCENTERED(place.x);
   MakeRenderer();
+  AdaptToScreen();
   if (!_renderer && !SDL_GetWindowSurface(_window)) {
     const std::string problem = std::string("Nothing can be drawn in the window: ") + SDL_GetError();
     SDL_DestroyWindow(_window);
@@ -146,6 +147,16 @@ Window::~Window() {
   if (_renderer) SDL_DestroyRenderer(_renderer);
   SDL_DestroyWindow(_window);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::AdaptToScreen() {
+  if (!_waitsForScreen) return;
+  SDL_DisplayMode screen{};
+  SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(_window), &screen);
+  // Faster screens skip some refreshes, which saves power and is hardly visible.
+  const bool showsAll = screen.refresh_rate > 60 && screen.refresh_rate < 100;
+  // Shorter than a refresh, so that none is missed.
+  _shortestFrame = 1000 / (showsAll ? screen.refresh_rate : 60) - 2;
 }
 
 void Window::KeepFullFrameRate() {
@@ -220,6 +231,9 @@ void Window::ReadEvents(Engine& engine, Window* window) {
             engine.SetScreenSize(
                 {static_cast<float>(event.window.data1), static_cast<float>(event.window.data2)});
             break;
+          case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+            window->AdaptToScreen();
+            break;
           case SDL_WINDOWEVENT_FOCUS_LOST:
           case SDL_WINDOWEVENT_MINIMIZED:
             engine.SetPaused(true);
@@ -278,8 +292,7 @@ void Window::Show(const DrawList& list) {
 void Window::WaitForNextFrame(const DrawList& list) {
   const double now = static_cast<double>(SDL_GetTicks64()) / 1000;
   const double interval = _pace.Choose(list, now);
-  // If the renderer waits for the screen, the pause is shorter, so that a 60 Hz screen misses no refresh.
-  const uint64_t atLeast = _lastShown + _shortestFrame - (_waitsForScreen ? 2 : 0);
+  const uint64_t atLeast = _lastShown + _shortestFrame;
   const uint64_t wanted =
       interval > FramePace::Fastest
           ? _lastShown + static_cast<uint64_t>(interval * 1000 - (_waitsForScreen ? 8 : 0))

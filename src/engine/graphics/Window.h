@@ -42,6 +42,8 @@ class Window {
   Vec2 ToPoint(Engine& engine, int x, int y) const;
 
   void MakeRenderer();
+  /// Sets the shortest frame for the screen's refresh rate. Call it when the window moves to another screen.
+  void AdaptToScreen();
   SDL_Window* _window = nullptr;
   /// Null if no graphics card can be used. `_painter` then renders the frames, and only changed areas are
   /// copied to the window.
@@ -52,7 +54,7 @@ class Window {
   bool _waitsForScreen = false;
   FramePace _pace;
   /// In milliseconds.
-  const uint64_t _shortestFrame;
+  uint64_t _shortestFrame;
   uint64_t _lastShown = 0;
   /// Becomes false before the renderer is destroyed. Destroying it also frees its textures, which then
   /// mustn't be freed again.

@@ -6,6 +6,7 @@
 #include "framework/content/LiveOpsAnalytics.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
+#include "framework/threading/TaskQueue.h"
 
 namespace {
 
@@ -53,7 +54,13 @@ void LiveOpsVariableService::ApplyDownloadedContent(bool didChange) {
 }
 
 void LiveOpsVariableService::UpdateVariables(int triggerPoint) {
-  if (!std::ranges::all_of(_providers, &ILiveOpsVariableProvider::IsReady)) return;
+  if (!std::ranges::all_of(_providers, &ILiveOpsVariableProvider::IsReady)) {
+    // Retried, because the content of an ended event would otherwise stay in effect.
+    if (triggerPoint == TriggerPointImmediate && !_retry)
+      _retry = TaskQueue::AddEveryFrameTask([this] { UpdateVariables(TriggerPointImmediate); });
+    return;
+  }
+  _retry.Reset();
   OnVarChanged(triggerPoint, _haveDownloadsChangedSinceLastUpdate);
   _haveDownloadsChangedSinceLastUpdate = false;
 }

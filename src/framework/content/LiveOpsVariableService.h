@@ -7,6 +7,7 @@
 
 #include "framework/content/LiveOpsEventIdentifier.h"
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
+#include "framework/core/Signal.h"
 #include "framework/threading/AsyncSeries.h"
 
 /// Selects content versions by key. A version is the identifier of a live-ops event, or empty for the default
@@ -14,7 +15,7 @@
 class ILiveOpsVariableProvider {
  public:
   virtual ~ILiveOpsVariableProvider() = default;
-  /// Updates are skipped until all providers are ready.
+  /// Updates are skipped until all providers are ready; a skipped immediate one is then repeated.
   virtual bool IsReady() const = 0;
   /// For each key, the provider with the highest priority wins.
   virtual int GetPriority() const = 0;
@@ -96,4 +97,6 @@ class LiveOpsVariableService : public IAsyncInitializable {
   std::vector<ILiveOpsVariableProvider*> _providers;
   bool _haveDownloadsChangedSinceLastUpdate = false;
   std::optional<OrderedMap<std::string, std::string>> _lastSeenVariables;
+  /// Active while an immediate update waits for the providers.
+  Subscription _retry;
 };

@@ -131,9 +131,10 @@ std::string StoryMissionService::GetAnalyticsAttemptId(const StoryMissionProgres
 }
 
 std::shared_ptr<const StoryMission> StoryMissionService::RandomStoryMission() const {
-  if (!HasSeenTutorialStoryMission()) {
-    if (auto first = _stories->GetMissionStoryFromId(_allowedStories->FirstStoryMissionUniqueID))
-      return first;
+  const std::string& firstId = _allowedStories->FirstStoryMissionUniqueID;
+  // A deprecated delivery would be replaced by itself every frame.
+  if (!HasSeenTutorialStoryMission() && !_stories->IsMissionStoryDeprecated(firstId)) {
+    if (auto first = _stories->GetMissionStoryFromId(firstId)) return first;
   }
   std::vector<std::string> candidates;
   for (const std::string& id : _allowedStories->ActiveStoryMissionUniqueIDs) {

@@ -8,7 +8,6 @@
 #include "liveops/events/StoreLiveOps.h"
 #include "liveops/store/StoreManager.h"
 #include "presentation/controls/LocalImage.h"
-#include "ui/popups/liveops/PromoCharacter.h"
 
 namespace {
 
@@ -72,14 +71,12 @@ std::shared_ptr<PromoLiveOpsPrompt> CoinStoreLiveOpsPromoCell::Populate(const Li
 void CoinStoreLiveOpsPromoCell::SetCharacterView(const CharacterConfiguration& character) {
   if (!Character) return;
   Character->Object().SetActive(character.IsEnabled);
-  if (!character.IsEnabled ||
-      (!_currentCharacterRigName.empty() && character.RigName == _currentCharacterRigName)) {
-    return;
-  }
-  _currentCharacterRigName = Or(character.RigName, DefaultRig);
-  PromoCharacter{_currentCharacterRigName, Or(character.SkinName, DefaultSkin),
-                 Or(character.StoreBannerAnimationName, DefaultAnimation)}
-      .ShowIn(*Character);
+  if (!character.IsEnabled) return;
+  PromoCharacter wanted{Or(character.RigName, DefaultRig), Or(character.SkinName, DefaultSkin),
+                        Or(character.StoreBannerAnimationName, DefaultAnimation)};
+  if (_shownCharacter == wanted) return;
+  wanted.ShowIn(*Character);
+  _shownCharacter = std::move(wanted);
 }
 
 std::string CoinStoreLiveOpsPromoCell::TimeLeft() const {

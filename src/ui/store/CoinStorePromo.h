@@ -1,9 +1,12 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "framework/content/LiveOpsEventIdentifier.h"
 #include "presentation/skeletons/SimpleSpineView.h"
+#include "ui/popups/liveops/PromoCharacter.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
 class CharacterConfiguration;
@@ -39,7 +42,8 @@ class CoinStoreLiveOpsPromoCell : public Component {
   LiveOpsEventIdentifier _openKey{""};
   int64_t _invalidation = 0;
   bool _usesLongFormat = false, _usesHoursFormat = false;
-  std::string _textBeforeTimer, _currentCharacterRigName;
+  std::string _textBeforeTimer;
+  std::optional<PromoCharacter> _shownCharacter;
 };
 
 /// Place for the banner, and the objects shown without an offer.

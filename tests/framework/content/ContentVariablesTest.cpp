@@ -163,6 +163,25 @@ TEST(ContentVariables, AContentFollowsWhatIsInEffectWhenItMay) {
   EXPECT_EQ(early->Title, "summer B");
 }
 
+TEST(ContentVariables, AnEventThatEndsWhileTheServiceLoadsLosesItsContent) {
+  BaseTaskQueueRunner mainThread;
+  MemoryDataStore store;
+  GameRun run(store, std::make_shared<MemoryLoader>());
+  while (!run.IsLoaded) mainThread.Update(0);
+  const Content<FrontProfile> front("Store.Front", ContentChange::AtOnce);
+  run.Sdk.Keys = {{"Store.Front", ""}};
+  run.EventManager.Keys = {{"Store.Front", "B_summer"}};
+  run.Update();
+  run.Sdk.Ready = false;
+  run.EventManager.Keys = {};
+  run.Service.TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
+  mainThread.Update(0);
+  EXPECT_EQ(front->Title, "summer B");
+  run.Sdk.Ready = true;
+  mainThread.Update(0);
+  EXPECT_EQ(front->Title, "built in");
+}
+
 TEST(ContentVariables, AnUnknownEventIsReportedOnceAndTheDefaultHolds) {
   AnalyticsEventServiceProfile routing;
   routing.EventKeys = {{"messages_failed", "failed"}};

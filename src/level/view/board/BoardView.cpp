@@ -188,6 +188,8 @@ ElementContainerPtr BoardView::GetElementView(const CellElement* element) const 
 
 ElementContainerPtr BoardView::FindElementOnCellOnLayer(const CellContainerPtr& cell,
                                                         const Kind& layer) const {
+  // Null would match elements that were taken off their cell.
+  if (!cell) return nullptr;
   for (const auto& [id, element] : ElementViews) {
     if (element->GetCell() == cell && element->Layer && element->Layer->GetKind().Is(layer)) return element;
   }

@@ -14,8 +14,9 @@ class LostALifeInAShopPopup : public LostALifePopup {
   void Describe(Fields& fields) override;
   void PopulateWithShop(const ShopNodeProfile& shop, bool leftBeforePlaying, const std::string& levelId);
   void OnStart() override;
-  /// Keeps the template's text.
+  /// Keeps the template's text, which says that the shop starts again.
   void SetDescription() override {}
+  void ShowNoMoveLeft() override {}
 
  protected:
   void OnEnable() override;

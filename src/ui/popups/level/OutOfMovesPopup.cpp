@@ -115,11 +115,13 @@ void OutOfMovesPopup::OnFrame() {
 }
 
 void OutOfMovesPopup::Decline() {
+  // Without an offer the player can't play on, and a warning would open again and again.
+  if (!Configuration.Plus5MovesProduct) return DoNotContinueGame();
   const auto playOn = [input = Configuration] { LevelPopups::OpenOutOfMovesPopup(input); };
   const Popup* warning = nullptr;
   if (Configuration.NeedsShopWarning) {
     warning = LevelPopups::OpenWarnLoseAllShopProgressPopup(DoNotContinueGame, playOn);
-  } else if (Configuration.MissionsSummary && Configuration.Plus5MovesProduct) {
+  } else if (Configuration.MissionsSummary) {
     warning = LevelPopups::OpenWarnLoseMissionProgressPopup(Configuration);
   }
   if (!warning) DoNotContinueGame();

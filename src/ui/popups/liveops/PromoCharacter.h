@@ -9,6 +9,7 @@ struct PromoCharacter {
   /// Name of the rig, or of a character that shares a rig.
   std::string Rig;
   std::string Skin, Animation;
+  bool operator==(const PromoCharacter&) const = default;
 
   void ShowIn(SimpleSpineView& view) const;
 };

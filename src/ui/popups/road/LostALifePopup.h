@@ -38,7 +38,7 @@ class LostALifePopup : public Popup {
   virtual void SetDescription();
   virtual void CheckForLivesBeforeReplay();
   /// Explains that no move was possible on the board, which doesn't cost a life.
-  void ShowNoMoveLeft();
+  virtual void ShowNoMoveLeft();
 
  protected:
   void OnEnable() override;

@@ -29,10 +29,11 @@ using Transitions = BaseSceneTransitionController;
 /// Time for reading the message before the next step.
 constexpr float FACEBOOK_START_DELAY_SEC = 0.8f;
 
-/// Shows a waiting message and then starts the request. `ask` receives the popup and must close it.
+/// Shows a waiting message and then starts the request. `ask` receives the popup, which may be null, and must
+/// close it.
 void ShowConnecting(std::function<void(Handle<Popup>)> ask) {
   Popup* made = SocialPopups::Make<Popup>("FBConnectingPopup");
-  if (!made) return;
+  if (!made) return ask(nullptr);
   const Handle popup = made;
   // The popup opens again after the social network's window, but the request must be sent only once.
   made->OnOpenCompletion.ListenForever(Actions::RunOnce<>([popup, ask = std::move(ask)] {
