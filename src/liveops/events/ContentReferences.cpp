@@ -208,8 +208,9 @@ void CheckPicture(const LiveOpsPromptImage& image, Reporter& report) {
 void CheckProduct(const Product& product, Reporter& report) {
   if (!product.HasPrice())
     report.Fault("the product \"{}\" costs coins, but lacks its CostAmount", product.UniqueId);
-  if (product.GetCost() > 0) return;
-  if (product.CostType == CostType::RealCurrency) {
+  const bool isForMoney = product.CostType == CostType::RealCurrency;
+  if (product.GetCost() > 0 && !(isForMoney && product.Sku.empty())) return;
+  if (isForMoney) {
     report.Fault("the product \"{}\" costs money, but its Sku \"{}\" is unknown", product.UniqueId,
                  product.Sku);
   } else if (product.HasPrice()) {
