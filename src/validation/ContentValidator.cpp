@@ -12,12 +12,16 @@
 #include "engine/StandardParts.h"
 #include "engine/art/Image.h"
 #include "engine/core/Scenes.h"
+#include "engine/platform/DeviceInformation.h"
 #include "framework/core/Json.h"
 #include "framework/core/LogControl.h"
+#include "framework/core/RepeatedKeys.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
 #include "liveops/events/ContentReferences.h"
+#include "liveops/events/EventExtensions.h"
+#include "liveops/events/KQLiveOpsManager.h"
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/events/MissionLiveOps.h"
 #include "services/content/BundleArchive.h"
@@ -53,6 +57,13 @@ OrderedMap<std::string, std::string> ReadTexts(const fs::path& file) {
   const AnyValue value = ParseJson(TextResources::ReadFile(file).value_or("{}"));
   JsonReader(value).Visit(texts);
   return texts;
+}
+
+/// Checks for "EVENT-<event id>-<eight letters or digits>".
+bool IsMissionIdOf(const std::string& eventId, const std::string& id) {
+  const std::string start = "EVENT-" + eventId + "-";
+  return id.size() == start.size() + 8 && id.starts_with(start) &&
+         std::all_of(id.end() - 8, id.end(), [](unsigned char c) { return std::isalnum(c); });
 }
 
 }  // namespace
@@ -157,6 +168,7 @@ ContentProblems ContentValidator::CheckContent() {
       problems.Errors.push_back(path + ": games don't download files of this kind");
     } else if (path.ends_with(".json")) {
       paths.insert(path);
+      CheckPath(path, problems);
     } else if (!Image::Decode(TextResources::ReadFile(_bundle / path).value_or(""))) {
       problems.Errors.push_back(path + ": the picture can't be shown, it must be a whole PNG file");
     }
@@ -184,6 +196,8 @@ void ContentValidator::CheckFile(const std::string& path, const std::vector<std:
       ContentFiles::Read(path, [this](const std::string& file) { return Load(file); });
   const std::vector<std::string> logged = _log->Take(LogLevel::Warn);
   for (const std::string& line : logged) AddOnce(problems.Errors, line);
+  for (const std::string& place : FindRepeatedKeys(Load(path).value_or("")))
+    problems.Errors.push_back(path + ": the key is there twice at " + place);
   if (!reading.IsGood && logged.empty()) problems.Errors.push_back(path + ": the game can't read it");
   if (!reading.Content) return;
   if (const auto* event = dynamic_cast<const LiveOpsEventProfile*>(reading.Content.get()))
@@ -196,12 +210,27 @@ void ContentValidator::CheckFile(const std::string& path, const std::vector<std:
   }
 }
 
+/// The game looks for events and texts by the exact path.
+void ContentValidator::CheckPath(const std::string& path, ContentProblems& problems) const {
+  const std::string name = fs::path(path).stem();
+  const std::string event = KQLiveOpsManager::DownloadDirectory + name + ".json";
+  if (path.starts_with(KQLiveOpsManager::DownloadDirectory) && path != event)
+    problems.Errors.push_back(path + ": the game only looks for " + event);
+  if (!path.starts_with("Localizations/")) return;
+  if (!DeviceInformation::IsLanguage(name) || path != "Localizations/" + name + "/" + name + ".json") {
+    problems.Errors.push_back(
+        fmt::format("{}: the game only looks for Localizations/<language>/<language>.json "
+                    "(valid: {})",
+                    path, fmt::join(ListLanguages(), ", ")));
+  }
+}
+
 void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventProfile& event,
                                   ContentProblems& problems) {
+  const std::string eventId = fs::path(path).stem();
   // Underscores separate the parts of a `LiveOpsEventIdentifier`, so an event id with an underscore is never
   // found.
-  if (fs::path(path).stem().string().find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-") !=
-      std::string::npos)
+  if (eventId.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-") != std::string::npos)
     problems.Errors.push_back(path +
                               ": the file's name is the event's id, which may only have small "
                               "letters, digits and hyphens");
@@ -209,9 +238,22 @@ void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventPro
   if (!invalid.empty())
     problems.Errors.push_back(path + ": the event can't start, since a needed value is missing at /" +
                               invalid);
+  if (IsInBundle(path) && fs::exists(fs::path(_options.DataFolder) / path))
+    problems.Warnings.push_back(path + ": replaces the shipped event of this name, also where it is running");
+  const auto timer = event.GetExtension<TimedLiveOpsExtension>(LiveOpsEventIdentifier(""));
+  if (IsInBundle(path) && timer && timer->Type == TimerType::SpecificDate && timer->EndTime != 0 &&
+      !timer->IsActive(0))
+    problems.Warnings.push_back(path +
+                                ": the EndTime is in the past, so the event only starts if its message "
+                                "has a later end");
   const auto mission = event.GetExtension<MissionLiveOpsExtension>(LiveOpsEventIdentifier(""));
   if (!mission || !mission->EventMission) return;
   const std::string& id = mission->EventMission->UniqueID;
+  if (!IsMissionIdOf(eventId, id))
+    problems.Errors.push_back(
+        fmt::format("{}: the mission's UniqueID \"{}\" needs the form EVENT-{}-<eight "
+                    "letters or digits>",
+                    path, id, eventId));
   const auto [other, isNew] = _eventsByMission.try_emplace(id, path);
   if (!isNew)
     problems.Errors.push_back(path + ": the mission's UniqueID \"" + id + "\" is also in " + other->second);

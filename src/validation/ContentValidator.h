@@ -44,6 +44,7 @@ class ContentValidator {
   void StartGame(const Preparation& prepare);
   void CheckFile(const std::string& path, const std::vector<std::string>& languages,
                  ContentProblems& problems);
+  void CheckPath(const std::string& path, ContentProblems& problems) const;
   void CheckEvent(const std::string& path, const LiveOpsEventProfile& event, ContentProblems& problems);
   void CheckTexts(ContentProblems& problems) const;
   /// Returns the text of the bundle's file or, if the bundle doesn't contain it, of the shipped one.

@@ -83,6 +83,10 @@ int Run(const std::string& dataFolder, const std::vector<std::string>& arguments
     std::fprintf(stderr, "%s isn't offered, since it has errors\n", name.c_str());
     return EXIT_FAILURE;
   }
+  for (const auto& [path, other] : publisher.FindSharedFiles(name, arguments[2])) {
+    std::fprintf(stderr, "warning: %s: is also in the bundle %s, and games use only one of them\n",
+                 path.c_str(), other.c_str());
+  }
   publisher.Publish(name, arguments[2], arguments.size() == 4 ? std::atoi(arguments[3].c_str()) : 0);
   std::printf("%s is offered\n", name.c_str());
   return EXIT_SUCCESS;

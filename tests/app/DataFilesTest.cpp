@@ -57,6 +57,32 @@ constexpr const char* Weekend = R"({
         "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin"}]}}]}}
   ]})";
 
+/// An event with mistakes that only show while it runs.
+constexpr const char* Party = R"({
+  "AllowSilencing": true,
+  "PromptsById": {
+    "big_gift": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}},
+    "blank": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt"}},
+    "film": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
+      "Title": {"Text": {"DefaultTitle": "Party!", "Localizations": {"german": "Feier!"}}},
+      "Buttons": [{"Action": {"ClassId": "ExternalLinkLiveOpsPromptAction", "Link": "www.party.example"}},
+        {"Action": {"ClassId": "V4VCLiveOpsPromptAction"}}]}},
+    "offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
+  "Extensions": [
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 7, "IsPremiumTimer": false}},
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 3, "EndTime": 1924000000}},
+    {"DefaultExtension": {"ClassId": "UnlimitedTimeframeLiveOpsExtension", "Item": "coin"}},
+    {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "IsOneTimePurchase": false,
+      "OverrideProduct": {"UniqueId": "party", "CostType": 1, "CostAmount": 10}}},
+    {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
+      "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-party-1",
+        "Objective": {"ClassId": "BreakElementsObjective", "ProgressRequired": 20, "ElementSets": ["strawberry"]}},
+      "Tiers": [{"ProgressRequired": 30, "RewardMessagePromptId": "gift",
+          "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "time-limited!booster_tile-pop", "Amount": 1}]}},
+        {"ProgressRequired": 10, "RewardMessagePromptId": "blank", "Reward": {"ClassId": "RewardLiveOpsExtension"}}]}}
+  ],
+  "AllowSilencing": false})";
+
 class Bundle : public testing::Test {
  protected:
   Bundle() { std::filesystem::remove_all(_folder); }
@@ -78,6 +104,11 @@ class Bundle : public testing::Test {
 
 TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/weekend.json", Weekend);
+  Add("LiveOps/Actions/party.json", Party);
+  Add("LiveOps/Actions/silent.json", "{}");
+  Add("LiveOps/Actions/june/picnic.json", "{}");
+  Change("LiveOps/Actions/happy-hour.json", R"("Type": 1)", R"("Type": 3, "EndTime": 1577836800000)");
+  Add("Localizations/german/german.json", "{}");
   Add("Localizations/English/English.json", R"({"NEW_TEXT": "New"})");
   Add("templates/map/world-1.json", "{}");
   Add("Universes/Levels/Level_02.json", "");
@@ -92,7 +123,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   const ContentProblems found = Check();
   std::string errors;
   for (const std::string& error : found.Errors) errors += error + "\n";
-  const std::string event = "LiveOps/Actions/weekend.json: ";
+  const std::string event = "LiveOps/Actions/weekend.json: ", party = "LiveOps/Actions/party.json: ";
   for (const std::string& expected : {
            event + "unknown key \"DurationMinuts\" at /Extensions/0/DefaultExtension",
            event +
@@ -102,17 +133,47 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            event + "the key \"EVENT_TIME_LEFT\" is shown instead of its text",
            event + "unknown key \"Map.Setings\" in Variables",
            event + "unknown trigger \"level-reply\"",
-           event + "unknown Location \"Top\" of a badge",
+           event + "unknown Location \"Top\" (valid: TopLeft, SubTopLeft, BottomLeft, BottomRight) at "
+                   "/Extensions/1/DefaultExtension",
            event + "the badge names the prompt \"begin\", which isn't there",
            event + "there is no downloaded picture \"weekend\"",
-           event + "unknown reward \"booster_pop\"",
-           event + "unknown reward \"coins\"",
+           event + "unknown unlimited item \"booster_pop\" (valid: booster_plus-moves, ",
+           event + "unknown reward \"coins\" (valid: mystery_bronze, ",
            event + "the reward \"coin\" lacks its Amount",
            event + "the product \"weekend\" costs coins, but lacks its CostAmount",
-           event + "unknown element \"element_cell_tile!match_PINK\"",
+           event + "unknown element \"element_cell_tile!match_PINK\" (valid: element_cell_tile!match_RED, ",
            event + "the mission needs a MissionProgressLiveOpsPrompt",
            event + "the mission's UniqueID \"EVENT-berry-harvest-5b1e07c4\" is also in "
                    "LiveOps/Actions/berry-harvest.json",
+           party + "the key is there twice at /AllowSilencing",
+           party +
+               "messages can't name a prompt whose id is empty or has an underscore at /PromptsById/big_gift",
+           party + "the prompt needs a Title, a Description or an Image at /PromptsById/blank",
+           party +
+               "the prompt needs a RewardLiveOpsExtension with Rewards for its button at /PromptsById/film",
+           party +
+               "the prompt needs a ProductLiveOpsExtension whose product has Rewards at /PromptsById/offer",
+           party + "unknown language \"german\" (valid: English, German) at "
+                   "/PromptsById/film/DefaultPrompt/Title/Text",
+           party + "the Link \"www.party.example\" isn't opened",
+           party + "unknown Type 7 of a timer",
+           party + "a second TimedLiveOpsExtension is ignored at /Extensions/1",
+           party + "the EndTime 1924000000 is in seconds",
+           party + "missions, badges, unlimited items and Variables need a TimedLiveOpsExtension",
+           party + "unknown unlimited item \"coin\"",
+           party + "the product \"party\" costs money, but its Sku \"\" is unknown",
+           party + "the mission's UniqueID \"EVENT-party-1\" needs the form EVENT-party-<eight",
+           party + "unknown element \"strawberry\" (valid: ",
+           party + "the tier for 10 comes after the tier for 30",
+           party + "the tier for 30 is never reached: the mission ends at 20",
+           party + "the tier for 10 has no Rewards",
+           party +
+               "a tier names the prompt \"gift\", which isn't there (valid: big_gift, blank, film, offer)",
+           party + "the reward \"time-limited!booster_tile-pop\" needs the form",
+           std::string("LiveOps/Actions/silent.json: the event has no message"),
+           std::string(
+               "LiveOps/Actions/june/picnic.json: the game only looks for LiveOps/Actions/picnic.json"),
+           std::string("Localizations/german/german.json: the game only looks for"),
            std::string("LiveOps/Actions/gift.json: unknown ClassId \"RewardPrompt\""),
            std::string("LiveOps/Actions/gift.json: the event can't start"),
            std::string("LiveOps/Actions/gift.png: the picture can't be shown"),
@@ -126,7 +187,11 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
        }) {
     EXPECT_NE(errors.find(expected), errors.npos) << expected << "\nis missing in\n" << errors;
   }
-  EXPECT_THAT(found.Warnings, testing::ElementsAre(testing::HasSubstr("ends when its product is bought")));
+  EXPECT_THAT(found.Warnings,
+              testing::UnorderedElementsAre(testing::HasSubstr("happy-hour.json: replaces the shipped event"),
+                                            testing::HasSubstr("happy-hour.json: the EndTime is in the past"),
+                                            testing::HasSubstr("\"Party!\" is shown in English and German"),
+                                            testing::HasSubstr("ends when its product is bought")));
 }
 
 TEST_F(Bundle, MayAddALevelOnlyWhereTheRoadHasAPlace) {

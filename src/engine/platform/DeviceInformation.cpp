@@ -3,6 +3,7 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
+#include <algorithm>
 #include <array>
 #include <filesystem>
 #include <random>
@@ -83,6 +84,10 @@ std::string DeviceInformation::Language() {
     if (known == code) return name;
   }
   return "English";
+}
+
+bool DeviceInformation::IsLanguage(const std::string& name) {
+  return std::ranges::any_of(Languages, [&](const auto& language) { return name == language.second; });
 }
 
 NetworkState DeviceInformation::Network() const {

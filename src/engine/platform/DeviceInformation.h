@@ -19,6 +19,8 @@ class DeviceInformation {
   const std::string& GetVersion() const { return _version; }
   /// Returns the English name of the system language, for example "German". Unknown languages: "English".
   static std::string Language();
+  /// Returns whether `Language` can return this name.
+  static bool IsLanguage(const std::string& name);
   /// For example "en_US".
   static std::string Locale();
   /// Random identifier, saved in the persistent folder.

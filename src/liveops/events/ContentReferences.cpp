@@ -4,6 +4,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/platform/DeviceInformation.h"
 #include "engine/resources/Resources.h"
 #include "framework/content/LiveOpsVariableService.h"
 #include "framework/core/Log.h"
@@ -11,21 +12,28 @@
 #include "framework/economy/RewardablesManager.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/profiles/ReadingFile.h"
+#include "framework/resources/TextResources.h"
 #include "framework/values/ListUtils.h"
+#include "framework/values/TimeUtils.h"
 #include "guidance/missions/Objectives.h"
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/profiles/ElementSet.h"
 #include "level/rules/board/KQCellElementFactory.h"
 #include "liveops/events/BadgeViewData.h"
 #include "liveops/events/EventExtensions.h"
+#include "liveops/events/EventReferences.h"
 #include "liveops/events/KQLiveOpsManager.h"
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/events/MissionLiveOps.h"
+#include "liveops/events/PromptActions.h"
+#include "liveops/events/ReferenceReporter.h"
 #include "liveops/events/StoreLiveOps.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/player/BoosterOptions.h"
 #include "meta/rewards/MysteryBoxProfiles.h"
+#include "meta/rewards/RewardIds.h"
+#include "meta/rewards/TimedReward.h"
 #include "meta/rewards/TimedRewardId.h"
 
 namespace {
@@ -34,39 +42,32 @@ const Logger logger("Content");
 
 using Finding = ContentReferences::Finding;
 
-/// Collects the findings of the rules for one object.
-class Reporter {
- public:
-  Reporter(std::vector<Finding>& findings, std::string place)
-      : _findings(findings), _place(std::move(place)) {}
+using Reporter = ReferenceReporter;
 
-  template <class... Values>
-  void Fault(fmt::format_string<Values...> reason, Values&&... values) {
-    Add(fmt::format(reason, std::forward<Values>(values)...), false);
-  }
-  void Advice(const std::string& reason) { Add(reason, true); }
-
- private:
-  void Add(const std::string& reason, bool isAdvice) {
-    _findings.push_back({fmt::format("{} at {}", reason, _place.empty() ? "/" : _place), isAdvice});
-  }
-
-  std::vector<Finding>& _findings;
-  const std::string _place;
-};
-
-bool IsKnownBox(const std::string& id) {
+std::vector<std::string> ListCustomBoxes() {
   const auto boxes = Services::Need<LiveOpsVariableService>().Defaults().GetFallbackProfile(
       CustomRewardsMysteryBoxesProfile::ContentVariableKey);
   const auto* custom = dynamic_cast<const CustomRewardsMysteryBoxesProfile*>(boxes.get());
-  return custom && custom->MysteryBoxes.Contains(id);
+  return custom ? custom->MysteryBoxes.Keys() : std::vector<std::string>();
+}
+
+/// Checks an item that can be unlimited for a time.
+void CheckUnlimited(const std::string& id, Reporter& report) {
+  std::vector<std::string> valid = BoosterOptions::Available();
+  valid.emplace_back(RewardIds::LivesUnrestricted);
+  if (!ListUtils::Contains(valid, id)) report.Unknown("unlimited item", id, valid);
 }
 
 void CheckReward(const std::string& id, Reporter& report) {
-  const auto timed = TimedRewardId::Parse(id);
-  const std::string& item = timed ? timed->BaseRewardId : id;
-  const auto known = Services::Need<RewardablesManager>().GetAllPossibleRewardables();
-  if (!ListUtils::Contains(known, item) && !IsKnownBox(item)) report.Fault("unknown reward \"{}\"", id);
+  if (id.starts_with(TimedReward::REWARD_ID_PREFIX)) {
+    const auto timed = TimedRewardId::Parse(id);
+    if (timed && timed->Minutes > 0) return CheckUnlimited(timed->BaseRewardId, report);
+    return report.Fault("the reward \"{}\" needs the form \"{}\"", id,
+                        TimedReward::GenerateTimedRewardIdentifier(RewardIds::LivesUnrestricted, 30));
+  }
+  auto valid = Services::Need<RewardablesManager>().GetAllPossibleRewardables();
+  for (std::string& box : ListCustomBoxes()) valid.push_back(std::move(box));
+  if (!ListUtils::Contains(valid, id)) report.Unknown("reward", id, valid);
 }
 
 void CheckGrant(const RewardGrant& reward, Reporter& report) {
@@ -83,13 +84,14 @@ void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& repo
 }
 
 void CheckUnlimitedItem(const UnlimitedTimeframeLiveOpsExtension& unlimited, Reporter& report) {
-  CheckReward(unlimited.Item, report);
+  CheckUnlimited(unlimited.Item, report);
 }
 
 void CheckLockedBoosters(const KQMiniLevelProfile& level, Reporter& report) {
   for (const auto& ids : {level.LockedPreBoosters, level.LockedMidBoosters}) {
     for (const std::string& id : ids) {
-      if (!ListUtils::Contains(BoosterOptions::Available(), id)) report.Fault("unknown booster \"{}\"", id);
+      if (!ListUtils::Contains(BoosterOptions::Available(), id))
+        report.Unknown("booster", id, BoosterOptions::Available());
     }
   }
 }
@@ -100,16 +102,36 @@ const KQCellElementFactory& AllElements() {
   return factory;
 }
 
+const std::vector<std::string>& AllElementIds() {
+  static const std::vector<std::string> ids = [] {
+    std::vector<std::string> found;
+    for (const CellElementPtr& element : AllElements().GetAllElements()) found.push_back(element->ElementId);
+    return found;
+  }();
+  return ids;
+}
+
+/// Returns the variants of the option's element, or the ids of all elements if there is no such element.
+std::vector<std::string> ListAlternatives(const ElementOption& option) {
+  std::vector<std::string> keys;
+  if (option.ElementPrefixId().empty()) return AllElementIds();
+  for (const CellElementPtr& element :
+       AllElements().GetAllElementsWithPrefixElementId(option.ElementPrefixId()))
+    keys.push_back(ElementOption(*element).GetKey());
+  return keys.empty() ? AllElementIds() : keys;
+}
+
 void CheckElementSet(const std::string& key, Reporter& report) {
   const ElementSet set = ElementSet::MakeFromKey(key);
   for (const ElementOption& option : set.Options()) {
     if (option.ElementPrefixId().empty() ||
         AllElements().GetAllElementsWithParentSet(ElementSet({option})).empty())
-      report.Fault("unknown element \"{}\"", option.GetKey());
+      report.Unknown("element", option.GetKey(), ListAlternatives(option));
   }
 }
 
 void CheckBrokenElements(const BreakElementsObjective& task, Reporter& report) {
+  if (task.ElementSets.empty()) report.Fault("the objective counts nothing: it lacks its ElementSets");
   for (const std::string& key : task.ElementSets) CheckElementSet(key, report);
 }
 
@@ -123,21 +145,51 @@ void CheckCombo(const FormCombosObjective& task, Reporter& report) {
 }
 
 void CheckElement(const CellElementProfile& element, Reporter& report) {
-  const auto known = AllElements().GetAllElements();
-  if (std::ranges::find(known, element.ClassId, &CellElement::ElementId) == known.end())
-    report.Fault("unknown element \"{}\"", element.ClassId);
+  if (!ListUtils::Contains(AllElementIds(), element.ClassId))
+    report.Unknown("element", element.ClassId, AllElementIds());
+}
+
+/// Languages whose texts are shipped.
+std::vector<std::string> ListLanguages() {
+  std::vector<std::string> languages;
+  std::error_code error;
+  for (const auto& entry : std::filesystem::directory_iterator(TextResources::PathOf("Localizations"), error))
+    languages.push_back(entry.path().filename());
+  std::ranges::sort(languages);
+  return languages;
+}
+
+void CheckTranslations(const LocalizedText& text, Reporter& report) {
+  const auto isLetter = [](unsigned char c) { return std::isalpha(c) || c >= 0x80; };
+  const bool needsTranslation = std::ranges::any_of(text.DefaultTitle, isLetter);
+  if (!needsTranslation && text.Localizations.empty()) return;
+  const std::vector<std::string> shipped = ListLanguages();
+  for (const std::string& language : text.Localizations.Keys()) {
+    // Other languages of devices may get their texts later.
+    if (!DeviceInformation::IsLanguage(language)) report.Unknown("language", language, shipped);
+  }
+  std::vector<std::string> untranslated;
+  for (const std::string& language : shipped) {
+    if (!text.Localizations.Contains(language)) untranslated.push_back(language);
+  }
+  // The default text is that of one language.
+  if (needsTranslation && untranslated.size() > 1)
+    report.Advice("\"{}\" is shown in {}: Localizations lacks a translation", text.DefaultTitle,
+                  fmt::join(untranslated, " and "));
 }
 
 void CheckText(const LocalizedText& text, Reporter& report) {
   LocalizationManager* texts = LocalizationManager::Instance;
-  if (text.DefaultTitle.empty()) return;
   const std::string& language = texts->GetCurrentLanguage();
   const bool isThere = texts->GetTranslation(language, text.DefaultTitle).has_value();
-  if (text.IsLocalizationKey && !isThere) {
-    report.Fault("the text \"{}\" is missing in {}", text.DefaultTitle, language);
-  } else if (!text.IsLocalizationKey && isThere) {
+  if (text.IsLocalizationKey) {
+    if (!isThere && !text.DefaultTitle.empty())
+      report.Fault("the text \"{}\" is missing in {}", text.DefaultTitle, language);
+  } else if (isThere) {
     report.Fault("the key \"{}\" is shown instead of its text: IsLocalizationKey isn't true",
                  text.DefaultTitle);
+  } else {
+    CheckTranslations(text, report);
   }
 }
 
@@ -156,71 +208,79 @@ void CheckPicture(const LiveOpsPromptImage& image, Reporter& report) {
 void CheckProduct(const Product& product, Reporter& report) {
   if (!product.HasPrice())
     report.Fault("the product \"{}\" costs coins, but lacks its CostAmount", product.UniqueId);
+  const bool isForMoney = product.CostType == CostType::RealCurrency;
+  if (product.GetCost() > 0 && !(isForMoney && product.Sku.empty())) return;
+  if (isForMoney) {
+    report.Fault("the product \"{}\" costs money, but its Sku \"{}\" is unknown", product.UniqueId,
+                 product.Sku);
+  } else if (product.HasPrice()) {
+    report.Advice("the product \"{}\" is free", product.UniqueId);
+  }
 }
 
 void CheckSoldProduct(const ProductLiveOpsExtension& sold, Reporter& report) {
   if (!sold.GetProduct()) report.Fault("unknown product \"{}\"", sold.ExternalProductId);
 }
 
-void CheckTimer(const TimedLiveOpsExtension& timer, Reporter& report) {
-  const bool lasts = timer.Type == TimerType::Triggered || timer.Type == TimerType::InstallDate;
-  if (lasts && timer.GetDurationInMilliseconds() <= 0)
+void CheckDuration(const TimedLiveOpsExtension& timer, Reporter& report) {
+  const int64_t days = timer.GetDurationInMilliseconds() / TimeUtils::MILLISECONDS_IN_A_DAY;
+  if (timer.GetDurationInMilliseconds() <= 0) {
     report.Fault("the event is over at once: it lacks its DurationMinutes");
+  } else if (days >= 60) {
+    report.Advice("the event lasts {} days: DurationMinutes is in minutes", days);
+  }
+}
+
+void CheckTimer(const TimedLiveOpsExtension& timer, Reporter& report) {
+  if (timer.EndTime != 0 && timer.Type != TimerType::SpecificDate)
+    report.Advice("the EndTime is ignored: it needs Type 3");
+  switch (timer.Type) {
+    case TimerType::Endless:
+      return;
+    case TimerType::InstallDate:
+      report.Advice(
+          "Type 2 works like Type 1: the duration starts with the event, not with the installation");
+      [[fallthrough]];
+    case TimerType::Triggered:
+      return CheckDuration(timer, report);
+    case TimerType::SpecificDate:
+      // In milliseconds, these numbers are days of the seventies. In seconds, they are dates since 2001.
+      if (timer.EndTime >= 1'000'000'000 && timer.EndTime < 100'000'000'000)
+        report.Fault("the EndTime {} is in seconds, but must be in milliseconds", timer.EndTime);
+      return;
+  }
+  report.Fault("unknown Type {} of a timer (valid: 0 without end, 1 for a duration, 3 until a date)",
+               static_cast<int>(timer.Type));
 }
 
 void CheckBadge(const BadgeLiveOpsExtension& badge, Reporter& report) {
   const std::vector<std::string> places = {BadgeLocation::TopLeft, BadgeLocation::SubTopLeft,
                                            BadgeLocation::BottomLeft, BadgeLocation::BottomRight};
-  if (!ListUtils::Contains(places, badge.Location))
-    report.Fault("unknown Location \"{}\" of a badge", badge.Location);
+  if (!ListUtils::Contains(places, badge.Location)) report.Unknown("Location", badge.Location, places);
 }
 
-/// Checks the references between the parts of an event for one variant.
-void CheckVariant(const LiveOpsEventProfile& event, const std::string& variant, Reporter& report) {
-  const LiveOpsEventIdentifier id("event", "", variant);
-  const auto needPrompt = [&](const std::string& name, const char* user) {
-    if (!event.PromptsById.Contains(name))
-      report.Fault("{} names the prompt \"{}\", which isn't there", user, name);
-  };
-  const auto timer = event.GetExtension<TimedLiveOpsExtension>(id);
-  const bool isTracked = timer && timer->IsPremiumTimer;
-  const auto badge = event.GetExtension<BadgeLiveOpsExtension>(id);
-  const auto product = event.GetExtension<ProductLiveOpsExtension>(id);
-  const auto mission = event.GetExtension<MissionLiveOpsExtension>(id);
-  const auto unlimited = event.GetExtension<UnlimitedTimeframeLiveOpsExtension>(id);
-  if (badge) needPrompt(badge->BadgeDisplayPromptId, "the badge");
-  if (product && !product->StoreDisplayPromptId.empty())
-    needPrompt(product->StoreDisplayPromptId, "the product");
-  if (mission) {
-    for (const MissionEventTier& tier : mission->Tiers) needPrompt(tier.RewardMessagePromptId, "a tier");
-    const bool isShown = std::ranges::any_of(event.PromptsById, [&](const auto& entry) {
-      return dynamic_cast<MissionProgressLiveOpsPrompt*>(entry.second.Get(variant).get()) != nullptr;
-    });
-    if (!isShown) report.Fault("the mission needs a MissionProgressLiveOpsPrompt");
-  }
-  if ((mission || unlimited) && !isTracked)
-    report.Fault("missions and unlimited items need a TimedLiveOpsExtension with IsPremiumTimer");
-  if (product && product->IsOneTimePurchase && (mission || unlimited)) {
-    report.Advice("the event ends when its product is bought, and so do its mission and its unlimited item");
+void CheckMission(const MissionLiveOpsExtension& mission, Reporter& report) {
+  const Objective* objective = mission.EventMission ? mission.EventMission->Objective.get() : nullptr;
+  int before = 0;
+  for (const MissionEventTier& tier : mission.Tiers) {
+    if (tier.ProgressRequired < before)
+      report.Fault("the tier for {} comes after the tier for {}: the lowest must come first",
+                   tier.ProgressRequired, before);
+    // Progress isn't counted beyond the objective's.
+    if (objective && objective->RequiresProgressCounters() &&
+        tier.ProgressRequired > objective->ProgressRequired)
+      report.Fault("the tier for {} is never reached: the mission ends at {}", tier.ProgressRequired,
+                   objective->ProgressRequired);
+    if (tier.Reward && tier.Reward->Rewards.empty())
+      report.Fault("the tier for {} has no Rewards", tier.ProgressRequired);
+    before = tier.ProgressRequired;
   }
 }
 
-void CheckEvent(const LiveOpsEventProfile& event, Reporter& report) {
-  std::vector<std::string> variants = {LiveOpsEventIdentifier::DefaultVariant};
-  variants.insert(variants.end(), event.Variants.begin(), event.Variants.end());
-  for (const std::string& variant : variants) CheckVariant(event, variant, report);
-  for (const std::string& trigger : event.AllowedTriggers) {
-    if (trigger != KQLiveOpsManager::Triggers::LevelReplay) report.Fault("unknown trigger \"{}\"", trigger);
-  }
-  const LiveOpsVariableMap known = Services::Need<LiveOpsVariableService>().Defaults().Profiles();
-  for (const auto& [key, group] : event.Variables) {
-    const auto* shipped = known.Find(key);
-    if (!shipped) {
-      report.Fault("unknown key \"{}\" in Variables", key);
-    } else if (*shipped && group.Default && group.Default->ClassId != (*shipped)->ClassId) {
-      report.Fault("the key \"{}\" in Variables needs a {}", key, (*shipped)->ClassId);
-    }
-  }
+void CheckLink(const ExternalLinkLiveOpsPromptAction& action, Reporter& report) {
+  if (action.GetAddress().empty())
+    report.Fault("the Link \"{}\" isn't opened: it must start with https://, http:// or market://",
+                 action.Link);
 }
 
 /// Checks an object if it is of the rule's class.
@@ -241,7 +301,9 @@ constexpr Rule Rules[] = {
     On<UnlimitedTimeframeLiveOpsExtension, CheckUnlimitedItem>,
     On<TimedLiveOpsExtension, CheckTimer>,
     On<BadgeLiveOpsExtension, CheckBadge>,
-    On<LiveOpsEventProfile, CheckEvent>,
+    On<MissionLiveOpsExtension, CheckMission>,
+    On<ExternalLinkLiveOpsPromptAction, CheckLink>,
+    On<LiveOpsEventProfile, EventReferences::Check>,
     On<BreakElementsObjective, CheckBrokenElements>,
     On<FormPowerupsObjective, CheckPowerup>,
     On<FormCombosObjective, CheckCombo>,

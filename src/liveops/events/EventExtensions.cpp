@@ -1,10 +1,16 @@
 #include "liveops/events/EventExtensions.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "framework/values/TimeUtils.h"
 
 int64_t TimedLiveOpsExtension::GetDurationInMilliseconds() const {
-  return DurationMilliseconds != 0 ? DurationMilliseconds
-                                   : DurationMinutes * TimeUtils::MILLISECONDS_IN_A_MIN;
+  // Prevents overflows, also when the duration is added to a time.
+  constexpr int64_t limit = std::numeric_limits<int64_t>::max() / 2;
+  if (DurationMilliseconds != 0) return std::clamp(DurationMilliseconds, -limit, limit);
+  constexpr int64_t minutes = limit / TimeUtils::MILLISECONDS_IN_A_MIN;
+  return std::clamp(DurationMinutes, -minutes, minutes) * TimeUtils::MILLISECONDS_IN_A_MIN;
 }
 
 int64_t TimedLiveOpsExtension::GetInvalidationTime(int64_t personalStartTime) const {

@@ -268,7 +268,10 @@ void LiveOpsManager::AddReceivedMessageDataToEventData(LiveOpsEventData& data,
 
 LiveOpsManager::Refusal LiveOpsManager::ShowPrompt(LiveOpsEventTracker& tracker) {
   const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
-  if (!prompt) return "the event has no prompt \"" + tracker.Id.ContentId + "\"";
+  if (!prompt) {
+    return fmt::format("the event has no prompt \"{}\" (valid: {})", tracker.Id.ContentId,
+                       fmt::join(tracker.Profile->PromptsById.Keys(), ", "));
+  }
   if (!prompt->StartPrompt(tracker)) return "an action of the prompt refused to start";
   const auto immediate = std::dynamic_pointer_cast<EmptyLiveOpsPrompt>(prompt);
   if (!immediate) return ShowMessagePopup(tracker, prompt) ? "" : "the prompt has nothing to show";

@@ -31,14 +31,19 @@ bool IsConnected() {
 
 }  // namespace
 
+std::string ExternalLinkLiveOpsPromptAction::GetAddress() const {
+  std::string scheme = Link.substr(0, Link.find("://"));
+  for (char& letter : scheme) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+  const bool isOpened = scheme == "https" || scheme == "http" || scheme == "market";
+  return isOpened ? scheme + Link.substr(scheme.size()) : "";
+}
+
 void ExternalLinkLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
   AnalyticsParameters parameters = MessageOf(tracker);
   parameters.Set(BaseAnalytics::Parameters::ItemName, Link);
   AnalyticsEventService::Send(Events::MessagesActionExternal, parameters);
-  std::string scheme = Link.substr(0, Link.find("://"));
-  for (char& letter : scheme) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  if (scheme == "https" || scheme == "http" || scheme == "market") {
-    ProblemPopups::OpenPage(scheme + Link.substr(scheme.size()));
+  if (const std::string address = GetAddress(); !address.empty()) {
+    ProblemPopups::OpenPage(address);
   } else {
     logger.Warn("The message {0} has a link that isn't opened: \"{1}\"", tracker.Id.Key, Link);
   }

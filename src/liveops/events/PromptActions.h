@@ -9,6 +9,8 @@ class ExternalLinkLiveOpsPromptAction : public LiveOpsPromptAction {
   std::string Link;
 
   ExternalLinkLiveOpsPromptAction() : LiveOpsPromptAction(CLASS_ID, "Action_URL") {}
+  /// Returns the link with its scheme in small letters, or an empty text if links of this kind aren't opened.
+  std::string GetAddress() const;
   void Describe(Fields& fields) override;
 
  protected:

@@ -90,6 +90,24 @@ void BundlePublisher::Publish(const std::string& name, const fs::path& files, in
   Replace(_folder, name, &bundle);
 }
 
+std::vector<BundlePublisher::SharedFile> BundlePublisher::FindSharedFiles(const std::string& name,
+                                                                          const fs::path& files) const {
+  std::vector<SharedFile> shared;
+  for (const DLCBundle& other : ReadManifest(_folder / DownloadsClient::ManifestName).bundles) {
+    if (other.Name == name) continue;
+    try {
+      BundleArchive::Read(_folder / other.ShortCode, BundleArchive::BuildPassword(),
+                          [&](const BundleArchive::File& file) {
+                            const std::string path = fs::path(file.Name).lexically_relative("Data");
+                            if (fs::is_regular_file(files / path)) shared.push_back({path, other.Name});
+                          });
+    } catch (const std::exception&) {
+      // Games can't read this archive, either.
+    }
+  }
+  return shared;
+}
+
 void BundlePublisher::Withdraw(const std::string& name) const {
   Replace(_folder, name, nullptr);
 }

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <string>
+#include <vector>
 
 /// Publishes content for all games that share an online folder. Used by `tools/make-bundle`.
 class BundlePublisher {
@@ -11,6 +12,13 @@ class BundlePublisher {
   /// Packs a folder with the same layout as the game's data folder, and replaces the bundle's previous
   /// version. Throws if the name is invalid, if there are no files, or if the online folder can't be written.
   void Publish(const std::string& name, const std::filesystem::path& files, int priority = 0) const;
+  struct SharedFile {
+    /// Relative to the data folder.
+    std::string Path;
+    std::string Bundle;
+  };
+  /// Returns the files that other bundles contain, too. Games use only one of the versions.
+  std::vector<SharedFile> FindSharedFiles(const std::string& name, const std::filesystem::path& files) const;
   /// Removes the bundle from the manifest and deletes its archive.
   void Withdraw(const std::string& name) const;
 

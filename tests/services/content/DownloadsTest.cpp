@@ -147,12 +147,17 @@ TEST_F(DownloadsTest, AFileMayMoveToAnotherBundle) {
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("moving.json"), "2");
   EXPECT_EQ(Load("a.json"), "a2");
+  const BundlePublisher publisher(Folder / "online");
+  EXPECT_THAT(publisher.FindSharedFiles("Second", Folder / "source"), IsEmpty());
+  const auto shared = publisher.FindSharedFiles("Third", Folder / "source");
+  ASSERT_EQ(shared.size(), 2);
+  EXPECT_EQ(shared[1].Path + " in " + shared[1].Bundle, "moving.json in Second");
 
   // A deleted file is downloaded again.
   fs::remove(Folder / "player/dlc/Data/moving.json");
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("moving.json"), "2");
-  BundlePublisher(Folder / "online").Withdraw("Second");
+  publisher.Withdraw("Second");
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("moving.json"), "none");
 }

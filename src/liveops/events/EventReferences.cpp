@@ -1,0 +1,166 @@
+#include "liveops/events/EventReferences.h"
+
+#include "framework/content/LiveOpsVariableService.h"
+#include "framework/core/Services.h"
+#include "liveops/events/EventExtensions.h"
+#include "liveops/events/KQLiveOpsManager.h"
+#include "liveops/events/MissionLiveOps.h"
+#include "liveops/events/ReferenceReporter.h"
+#include "liveops/events/StoreLiveOps.h"
+
+namespace {
+
+bool IsPresent(const LiveOpsPromptText& text) {
+  return !text.Text.DefaultTitle.empty() || !text.Text.Localizations.empty();
+}
+
+std::vector<const LiveOpsPromptAction*> ListActions(const LiveOpsPrompt& prompt) {
+  std::vector<const LiveOpsPromptAction*> actions;
+  if (const auto* immediate = dynamic_cast<const EmptyLiveOpsPrompt*>(&prompt))
+    actions.push_back(immediate->Action.get());
+  if (const auto* promo = dynamic_cast<const PromoLiveOpsPrompt*>(&prompt))
+    actions.push_back(promo->BuyButton.Action.get());
+  if (const auto* simple = dynamic_cast<const SimpleLiveOpsPrompt*>(&prompt)) {
+    for (const LiveOpsPromptButton& button : simple->Buttons) actions.push_back(button.Action.get());
+  }
+  return actions;
+}
+
+/// Checks the references between the parts of an event for one variant.
+class VariantCheck {
+ public:
+  VariantCheck(const LiveOpsEventProfile& event, const std::string& variant, ReferenceReporter& report)
+      : _event(event), _id("event", "", variant), _report(report) {}
+
+  void Run() {
+    for (const auto& [name, prompts] : _event.PromptsById) {
+      if (const auto prompt = prompts.Get(_id.VariantId)) CheckPrompt(name, *prompt);
+    }
+    CheckPromptNames();
+    CheckTimer();
+    CheckRepeatedExtensions();
+    if (_mission && !Has<MissionProgressLiveOpsPrompt>())
+      _report.Fault("the mission needs a MissionProgressLiveOpsPrompt");
+    if (_product && _product->IsOneTimePurchase && (_mission || _unlimited)) {
+      _report.Advice(
+          "the event ends when its product is bought, and so do its mission and its unlimited item");
+    }
+  }
+
+ private:
+  template <class T>
+  std::shared_ptr<T> Get() const {
+    return _event.GetExtension<T>(_id);
+  }
+  template <class Prompt>
+  bool Has() const {
+    return std::ranges::any_of(_event.PromptsById, [&](const auto& entry) {
+      return dynamic_cast<Prompt*>(entry.second.Get(_id.VariantId).get()) != nullptr;
+    });
+  }
+
+  /// Prompts without the part that they show don't open.
+  void CheckPrompt(const std::string& name, const LiveOpsPrompt& prompt) {
+    const auto need = [&](bool isThere, const char* part) {
+      if (!isThere) _report.At("/PromptsById/" + name).Fault("the prompt needs {}", part);
+    };
+    const bool hasRewards = _reward && !_reward->Rewards.empty();
+    const auto product = _product ? _product->GetProduct() : nullptr;
+    if (dynamic_cast<const RewardLiveOpsPrompt*>(&prompt)) {
+      need(_mission || hasRewards, "a RewardLiveOpsExtension with Rewards");
+    } else if (dynamic_cast<const MissionProgressLiveOpsPrompt*>(&prompt)) {
+      need(_mission != nullptr, "a MissionLiveOpsExtension");
+    } else if (dynamic_cast<const PromoLiveOpsPrompt*>(&prompt)) {
+      need(product && !product->Rewards.empty(), "a ProductLiveOpsExtension whose product has Rewards");
+    } else if (const auto* immediate = dynamic_cast<const EmptyLiveOpsPrompt*>(&prompt)) {
+      need(immediate->Action != nullptr, "an Action");
+    } else if (const auto* simple = dynamic_cast<const SimpleLiveOpsPrompt*>(&prompt)) {
+      const auto* artwork = dynamic_cast<const ArtworkLiveOpsPrompt*>(simple);
+      need(IsPresent(simple->Title) || IsPresent(simple->Description) ||
+               (artwork && artwork->Image.HasImage()),
+           "a Title, a Description or an Image");
+    }
+    for (const LiveOpsPromptAction* action : ListActions(prompt)) {
+      if (dynamic_cast<const RewardLiveOpsPromptAction*>(action))
+        need(hasRewards, "a RewardLiveOpsExtension with Rewards for its button");
+      if (dynamic_cast<const PurchaseLiveOpsPromptAction*>(action))
+        need(product != nullptr, "a ProductLiveOpsExtension for its button");
+    }
+  }
+
+  void CheckPromptNames() {
+    const auto need = [&](const std::string& name, const char* user) {
+      if (!_event.PromptsById.Contains(name))
+        _report.Fault("{} names the prompt \"{}\", which isn't there (valid: {})", user, name,
+                      fmt::join(_event.PromptsById.Keys(), ", "));
+    };
+    if (_badge) need(_badge->BadgeDisplayPromptId, "the badge");
+    if (_product && !_product->StoreDisplayPromptId.empty())
+      need(_product->StoreDisplayPromptId, "the product");
+    if (!_mission) return;
+    for (const MissionEventTier& tier : _mission->Tiers) need(tier.RewardMessagePromptId, "a tier");
+  }
+
+  void CheckTimer() {
+    const auto timer = Get<TimedLiveOpsExtension>();
+    if (timer && timer->IsPremiumTimer) return;
+    if (_mission || _unlimited || _badge || !_event.Variables.empty()) {
+      _report.Fault(
+          "missions, badges, unlimited items and Variables need a TimedLiveOpsExtension with IsPremiumTimer");
+    }
+  }
+
+  void CheckRepeatedExtensions() {
+    std::vector<std::string> known;
+    for (size_t i = 0; i < _event.Extensions.size(); ++i) {
+      const auto extension = _event.Extensions[i].Get(_id.VariantId);
+      if (!extension) continue;
+      if (std::ranges::find(known, extension->ClassId) != known.end())
+        _report.At("/Extensions/" + std::to_string(i)).Fault("a second {} is ignored", extension->ClassId);
+      known.push_back(extension->ClassId);
+    }
+  }
+
+  const LiveOpsEventProfile& _event;
+  const LiveOpsEventIdentifier _id;
+  ReferenceReporter& _report;
+  const std::shared_ptr<BadgeLiveOpsExtension> _badge = Get<BadgeLiveOpsExtension>();
+  const std::shared_ptr<ProductLiveOpsExtension> _product = Get<ProductLiveOpsExtension>();
+  const std::shared_ptr<MissionLiveOpsExtension> _mission = Get<MissionLiveOpsExtension>();
+  const std::shared_ptr<RewardLiveOpsExtension> _reward = Get<RewardLiveOpsExtension>();
+  const std::shared_ptr<UnlimitedTimeframeLiveOpsExtension> _unlimited =
+      Get<UnlimitedTimeframeLiveOpsExtension>();
+};
+
+void CheckVariables(const LiveOpsEventProfile& event, ReferenceReporter& report) {
+  const LiveOpsVariableMap known = Services::Need<LiveOpsVariableService>().Defaults().Profiles();
+  for (const auto& [key, group] : event.Variables) {
+    const auto* shipped = known.Find(key);
+    if (!shipped) {
+      report.Fault("unknown key \"{}\" in Variables", key);
+    } else if (*shipped && group.Default && group.Default->ClassId != (*shipped)->ClassId) {
+      report.Fault("the key \"{}\" in Variables needs a {}", key, (*shipped)->ClassId);
+    }
+  }
+}
+
+}  // namespace
+
+void EventReferences::Check(const LiveOpsEventProfile& event, ReferenceReporter& report) {
+  std::vector<std::string> variants = {LiveOpsEventIdentifier::DefaultVariant};
+  variants.insert(variants.end(), event.Variants.begin(), event.Variants.end());
+  for (const std::string& variant : variants) VariantCheck(event, variant, report).Run();
+  // Events that only change content may start unnoticed.
+  if (event.PromptsById.empty() && event.Variables.empty())
+    report.Fault("the event has no message: there is no prompt in PromptsById");
+  for (const std::string& name : event.PromptsById.Keys()) {
+    if (name.empty() || name.find(LiveOpsEventIdentifier::IdSeparator) != std::string::npos)
+      report.At("/PromptsById/" + name)
+          .Fault("messages can't name a prompt whose id is empty or has an underscore");
+  }
+  const std::vector<std::string> triggers = {KQLiveOpsManager::Triggers::LevelReplay};
+  for (const std::string& trigger : event.AllowedTriggers) {
+    if (std::ranges::find(triggers, trigger) == triggers.end()) report.Unknown("trigger", trigger, triggers);
+  }
+  CheckVariables(event, report);
+}
