@@ -21,10 +21,8 @@ if(GAME_SANITIZE)
   add_compile_options(-fsanitize=${GAME_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
   # Without PIE, since the sanitizers' data contains many pointers, which would be relocated at each start.
   add_link_options(-fsanitize=${GAME_SANITIZE} -no-pie)
-  if(GAME_SANITIZE MATCHES "thread")
-    # False positives of GCC 12 under the thread sanitizer.
-    add_compile_options(-Wno-maybe-uninitialized)
-  endif()
+  # False positives of GCC 12 with sanitizers.
+  add_compile_options(-Wno-maybe-uninitialized)
   if(GAME_SANITIZE MATCHES "undefined")
     # These checks would make compiling much slower.
     add_compile_options(-fno-sanitize=vptr,null,alignment,object-size)

@@ -9,12 +9,14 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
+#include "framework/content/LiveOpsVariableService.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/missions/MissionsLevelProgressSummary.h"
+#include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/view/hud/ContinueGameInput.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputExtension.h"
@@ -51,8 +53,10 @@
 #include "sdk/billing/BillingWindow.h"
 #include "sdk/social/SocialNetwork.h"
 #include "services/ads/AdsManager.h"
+#include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/general/SimpleInfoPopup.h"
+#include "ui/popups/level/PauseGamePopup.h"
 #include "ui/popups/rating/SendToCSPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
@@ -655,6 +659,57 @@ TEST_F(AllPopups, WithoutAnOfferOfMovesALostShopLevelEndsAtOnce) {
   Run(1);
   EXPECT_FALSE(Shown());
   EXPECT_EQ(_level.Inputs.size(), 1u);
+}
+
+TEST_F(AllPopups, TheSecondOfferOfMovesAddsABoosterAtTheCurrentPrice) {
+  Reset();
+  OfferMoves(2, false);
+  Run(1);
+  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("cheap-moves"),
+                                         ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+    "Variables": {"Store.Soft.ExtraMoves": {"DefaultVariable": {"ClassId": "DynamicExtraMovesStoreProfile",
+      "Products": [{"UniqueId": "moves", "Identifier": "extra_moves", "CostType": 0, "CostAmount": 7,
+                    "Rewards": [{"Id": "booster_color-change", "Amount": 1}]}]}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}}]})"));
+  Receive("Default_cheap-moves");
+  Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointTransition);
+  auto* offer = dynamic_cast<OutOfMovesPopup*>(Shown());
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->CostLabel->Text, "x7") << "the price has changed while the offer is open";
+  const int coins = Coins();
+  offer->PlayOnBtn->Invoke();
+  Run(1);
+  EXPECT_EQ(coins - Coins(), 7);
+  const auto* answer = As<ContinueGameEvent>(_level.LastInput.get());
+  ASSERT_TRUE(answer);
+  EXPECT_THAT(answer->RequestedBoosterAddition,
+              testing::ElementsAre(BoosterOptions::Moves, "booster_color-change"));
+  EXPECT_EQ(Player().PlayerData().BoosterInventory.Get("booster_color-change"), 0)
+      << "the booster is used in the level";
+}
+
+TEST_F(AllPopups, APaidDeliveryTaskGivesNothing) {
+  Reset();
+  const int coins = Coins();
+  auto* popup = MissionPopups::OpenDeliveryTaskRewardPopup(
+      {{{"coin", 5}}, "", std::nullopt, [] { return false; }}, Count("done"));
+  Run(1);
+  popup->ClaimButton->Invoke();
+  Run(1);
+  EXPECT_EQ(Coins(), coins) << "another device has claimed the reward";
+  EXPECT_EQ(_calls["done"], 1);
+}
+
+TEST_F(AllPopups, ThePauseWarnsBeforeAShopIsLost) {
+  Reset();
+  Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 1;
+  auto* pause = LevelPopups::OpenPausePopup(true);
+  Run(1);
+  pause->HomeButton->Invoke();
+  Run(1);
+  ASSERT_TRUE(Shown()) << "no warning";
+  EXPECT_EQ(Shown()->Identifier, "Meta2_Stop_Popup");
+  EXPECT_TRUE(_level.Inputs.empty()) << "the level must not end yet";
 }
 
 TEST_F(AllPopups, PicturesOfAll) {

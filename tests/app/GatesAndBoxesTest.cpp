@@ -34,7 +34,8 @@ TEST_F(GatesAndBoxesTest, ABossIsSkippedForOnePriceAndTheTruckDrivesOn) {
   Player().WalletModule.SetCoins(0);
   TapOften("Window/Buttons/Coins");
   Run(2);
-  EXPECT_EQ(Progress()->GetGateProgress(node.get(), true)->NumberOfDefeatedLevels, 0);
+  ASSERT_EQ(Progress()->GetGateProgress(node.get(), true)->NumberOfDefeatedLevels, 0)
+      << "skipped without enough coins";
   Shown()->GoBack();
   Run(2);
   Player().WalletModule.SetCoins(coins);

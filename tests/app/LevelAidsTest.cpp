@@ -229,13 +229,17 @@ TEST_F(LevelAids, ABoosterIsUsedOnTheBoardAndTakenFromTheStockOnce) {
   EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 1);
   EXPECT_EQ(booster.AmountLbl->Text, "1");
 
-  Player().TimedRewardInventoryModule.AddNewlyActiveTimeReward("time-limited!booster_tile-pop!60");
-  tap(booster);
-  ASSERT_TRUE(RunUntil([&] { return booster.Selected && MayPlayerMove(); }));
-  Frames(10);
-  Touch(TouchPhase::Began, *cell);
-  Touch(TouchPhase::Ended, *cell);
-  ASSERT_TRUE(RunUntil([&] { return !booster.Selected; }));
-  ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
-  EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 1);
+  for (const bool endsBeforeUse : {false, true}) {
+    Player().TimedRewardInventoryModule.AddNewlyActiveTimeReward("time-limited!booster_tile-pop!60");
+    tap(booster);
+    ASSERT_TRUE(RunUntil([&] { return booster.Selected && MayPlayerMove(); }));
+    if (endsBeforeUse) Player().TimedRewardInventoryModule.Debug_ClearUnlimitedBoostersRewards();
+    Frames(10);
+    Touch(TouchPhase::Began, *cell);
+    Touch(TouchPhase::Ended, *cell);
+    ASSERT_TRUE(RunUntil([&] { return !booster.Selected; }));
+    ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));
+    EXPECT_EQ(Player().BoosterInventoryModule.GetBoosterInventoryAmount(id), 1)
+        << "selected while it was unlimited; " << (endsBeforeUse ? "the time ended before its use" : "");
+  }
 }

@@ -191,7 +191,7 @@ TEST_F(MapSceneTest, ADeliveryIsToldPaidAndToldOn) {
   ASSERT_TRUE(view->IsActive());
   pressBack();
   ASSERT_TRUE(RunUntil([&] { return !view->IsActive(); }));
-  EXPECT_EQ(deliveries.GetCurrentStoryFinishUnixTime(), end);
+  EXPECT_EQ(deliveries.GetCurrentStoryFinishUnixTime(), end) << "only the first chat starts the timer";
   EXPECT_FALSE(deliveries.ShouldShowNarrativeForActiveChainMission());
   EXPECT_EQ(deliveries.GetActiveChainMission()->IndexOfActiveMission(), 1);
   pressBack();

@@ -4,11 +4,15 @@
 #include "SentEvents.h"
 #include "context/DeviceInfo.h"
 #include "framework/core/Services.h"
+#include "meta/player/LivesModule.h"
+#include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/PopupOpenings.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/ads/VantorBridge.h"
 #include "services/ads/AdsManager.h"
 #include "services/ads/RewardedRewardedVideoAdDisplayer.h"
+#include "ui/popups/road/OutOfLivesPopup.h"
 
 using testing::ElementsAre;
 
@@ -71,6 +75,26 @@ TEST_F(RewardedVideosTest, ARewardSoonAfterTheVideoCountsOnce) {
   EXPECT_EQ(Error(), "none");
   EXPECT_EQ(left(), before - 1);
   EXPECT_EQ(Shown()->Identifier, "VideoSuccessPopup");
+}
+
+TEST_F(RewardedVideosTest, AVideoForLivesBringsALifeAndTheMusicBack) {
+  Player().PlayerData().Lives = 0;
+  auto* popup = dynamic_cast<OutOfLivesPopup*>(LivesPopups::OpenBuyMoreLivesPopup("HUD"));
+  ASSERT_TRUE(popup);
+  Run(1);
+  popup->VideoButton->Invoke();
+  ASSERT_TRUE(RunUntil([this] { return Game->FindComponent<AdFilm>() != nullptr; }));
+  const auto isMuted = [] {
+    return BaseAudioManager::GetMuteSettingForType(BaseAudioManager::MusicPlayerName);
+  };
+  EXPECT_TRUE(isMuted());
+  Run(0.3f);
+  Game->FindComponent<AdFilm>()->Close();
+  WaitForVideoCallbacks();
+  Raise("adRewarded");
+  Run(1);
+  EXPECT_EQ(Player().LivesModule.GetLives(), 1) << "the reward for the video";
+  EXPECT_TRUE(RunUntil([&] { return !isMuted(); })) << "the music after the video";
 }
 
 TEST_F(RewardedVideosTest, ARewardThatComesTooLateIsNone) {

@@ -6,6 +6,7 @@
 #include "meta/player/LivesModule.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/player/WalletModule.h"
+#include "meta/rewards/VideoAdRewardsModule.h"
 
 constexpr int64_t Minute = 60000;
 
@@ -107,5 +108,18 @@ TEST_F(PlayerWithMap, AGameThatIsQuitInALevelCostsALife) {
     Player().CheckForPreviouslyInSessionLifeDeduction();
     Player().CheckForPreviouslyInSessionLifeDeduction();
     EXPECT_EQ(Player().LivesModule.GetLives(), one.LivesAfterwards);
+  }
+}
+
+TEST_F(PlayerWithMap, AVideoIsAvailableAgainAfterAnHour) {
+  VideoAdRewardsModule videos(Player());
+  Account.Player->VideoAdsData.QuantityOfVideoAdsAllowed = 1;
+  for (const int clockChange : {0, -1000}) {
+    ASSERT_TRUE(videos.AreVideoAdsAllowed(true)) << clockChange;
+    videos.MarkVideoAsWatched();
+    Now += clockChange * Minute;
+    EXPECT_FALSE(videos.AreVideoAdsAllowed(true)) << clockChange;
+    Now += 60 * Minute;
+    EXPECT_TRUE(videos.AreVideoAdsAllowed(true)) << "an hour after a clock change of " << clockChange;
   }
 }

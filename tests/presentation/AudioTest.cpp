@@ -63,7 +63,7 @@ TEST_F(AudioTest, OnlyTheNewestMusicStaysAfterQuickChanges) {
   Audio::EnsureMusicAlignsWithSetting();
   Audio::MuteAnyGameSoundForVideoAdDisplay();
   Audio::UnMuteAnyGameSoundForVideoAdDisplay();
-  EXPECT_FALSE(Manager->GetPlayer("music").IsMuted);
+  EXPECT_FALSE(Manager->GetPlayer("music").IsMuted) << "after a video";
   Game->Run(12);
   EXPECT_EQ(Music(), "music-map 1.0 ");
   Audio::PlayAudio("b");

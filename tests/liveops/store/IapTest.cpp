@@ -269,23 +269,29 @@ TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
 // Saving fails, as on a full or read-only disk.
 TEST_F(IapTest, UnsavedPacksAreDeliveredAtTheNextStart) {
   const std::string inTheWay = KQDataStore::GetTempPath(Folder);
-  int expected = 0;
-  {
-    TestShop shop(Folder);
-    shop.Account.SaveNow();
-    expected = shop.Coins() + CoinsOfPack;
-    std::filesystem::create_directory(inTheWay);
-    EXPECT_EQ(shop.Buy("coins.499"), "bought");
-    EXPECT_EQ(shop.Coins(), expected) << "the player has it at once";
-    shop.Finish();
-  }
-  std::filesystem::remove(inTheWay);
-  for (int start = 0; start < 2; ++start) {
-    TestShop shop(Folder);
-    shop.Finish();
-    EXPECT_EQ(shop.Coins(), expected);
-    EXPECT_EQ(shop.Buy("coins.999"), "bought");
-    expected = shop.Coins();
+  for (const bool isVerified : {true, false}) {
+    SCOPED_TRACE(isVerified ? "verified" : "the verification is unavailable");
+    int expected = 0;
+    {
+      TestShop shop(Folder);
+      shop.Account.SaveNow();
+      expected = shop.Coins() + CoinsOfPack;
+      std::filesystem::create_directory(inTheWay);
+      if (!isVerified) shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = Verification});
+      const std::string result = shop.Buy("coins.499");
+      EXPECT_EQ(result == "bought", isVerified) << result;
+      EXPECT_EQ(shop.Coins() == expected, isVerified) << "the player has it at once";
+      shop.Finish();
+      shop.Online().ClearFaults();
+    }
+    std::filesystem::remove(inTheWay);
+    for (int start = 0; start < 2; ++start) {
+      TestShop shop(Folder);
+      shop.Finish();
+      EXPECT_EQ(shop.Coins(), expected) << "start " << start;
+      EXPECT_EQ(shop.Buy("coins.999"), "bought");
+      expected = shop.Coins();
+    }
   }
 }
 

@@ -120,6 +120,26 @@ TEST_F(StoreTest, SellsForWholeCoinsAndRefusesTheRest) {
   EXPECT_FLOAT_EQ(Store.GetProduct("tub")->GetCost(), 20.99f);
 }
 
+TEST_F(StoreTest, KeepsItsProductsIfNewContentHasDuplicates) {
+  struct : ILiveOpsVariableDatabase {
+    std::optional<std::shared_ptr<LiveOpsVariableProfile>> GetVariableProfileForKey(
+        const LiveOpsEventIdentifier&) override {
+      return std::nullopt;
+    }
+  } noEvents;
+  auto& variables = Services::Need<LiveOpsVariableService>();
+  variables.VariableDatabase = &noEvents;
+  for (const auto& [second, price] : {std::pair("pops", 10), {"other", 20}}) {
+    _content.Add<StoreProductsProfile>(fmt::format(R"({{"AvailableProducts": [
+        {{"UniqueId": "pops", "Identifier": "booster_tile-pop", "CostType": 0, "CostAmount": 20}},
+        {{"UniqueId": "{}", "Identifier": "booster_row", "CostType": 0, "CostAmount": 30}}]}})",
+                                                   second),
+                                       StoreProductsProfile::StoreSoftSupplierKey);
+    variables.ApplyDownloadedContent(true);
+    EXPECT_EQ(Store.GetProduct("pops")->GetCoinCost(), price) << second;
+  }
+}
+
 // These files can be changed without compiling the game.
 TEST_F(PlayerWithMap, ShippedContentFitsTogether) {
   ProfileParser::AddConverter(MakePrerequisiteConverter());

@@ -147,7 +147,7 @@ TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
   Device->File.WritePendingData();
   Start();
   Device->Start();
-  EXPECT_EQ(Device->Coins(), 70);
+  ASSERT_EQ(Device->Coins(), 70) << "saved while offline";
   Device->Store.ClearFaults();
   // Waits until the timers have restored the connection.
   const auto isUp = [this] {
@@ -268,13 +268,16 @@ TEST_F(LogInTest, NeverLeavesAnythingBehind) {
     Device->Store.WaitUntilIdle(std::chrono::seconds(10));
   };
   int coins = 0;
-  const auto expectOwn = [&](const char* moment) {
-    Device->Store.ClearFaults();
-    // The next log-in starts automatically.
-    EXPECT_TRUE(Device->RunUntil([this] {
+  // The next log-in starts automatically.
+  const auto waitForLogIn = [this] {
+    return Device->RunUntil([this] {
       Device->Frame(1);
       return Device->BackEndService.IsLoggedIn();
-    })) << moment;
+    });
+  };
+  const auto expectOwn = [&](const char* moment) {
+    Device->Store.ClearFaults();
+    EXPECT_TRUE(waitForLogIn()) << moment;
     EXPECT_TRUE(Device->Settle()) << moment;
     EXPECT_EQ(Device->BackEndService.UserId(), own) << moment;
     EXPECT_EQ(Device->Coins(), coins) << moment;
@@ -309,11 +312,20 @@ TEST_F(LogInTest, NeverLeavesAnythingBehind) {
   EXPECT_EQ(popups, 1);
   EXPECT_EQ(Device->Coins(), 901);
   EXPECT_EQ(Device->BackEndService.UserId(), "other");
+  {
+    const auto switched = onSwitch([&] {
+      if (Device->BackEndService.UserId() == own) Device->Earn(2);
+    });
+    Device->Disconnect();
+  }
+  EXPECT_EQ(popups, 2) << "something is won while logging out";
+  ASSERT_TRUE(waitForLogIn());
+  EXPECT_EQ(Device->Coins(), 903);
   Device->Disconnect();
-  EXPECT_EQ(popups, 1);
+  EXPECT_EQ(popups, 2);
   expectOwn("logged out");
   ASSERT_TRUE(Device->ConnectAs("other"));
-  EXPECT_EQ(Device->Coins(), 901);
+  EXPECT_EQ(Device->Coins(), 903);
 }
 
 /// Connecting to another account in the meantime must not mix the two players.
