@@ -13,7 +13,7 @@ struct BackgroundThreadRunner::Work {
   std::string Name;
   mutable std::mutex Lock;
   std::condition_variable Changed;
-  /// For `WaitUntilIdle`.
+  /// Wakes `WaitUntilIdle`.
   std::condition_variable Finished;
   int Running = 0;
   std::deque<Action> Actions;

@@ -51,7 +51,7 @@ std::vector<std::string> ListCustomBoxes() {
   return custom ? custom->MysteryBoxes.Keys() : std::vector<std::string>();
 }
 
-/// Checks an item that can be unlimited for a time.
+/// Checks the id of an item that an event makes unlimited for some time.
 void CheckUnlimited(const std::string& id, Reporter& report) {
   std::vector<std::string> valid = BoosterOptions::Available();
   valid.emplace_back(RewardIds::LivesUnrestricted);
@@ -165,14 +165,14 @@ void CheckTranslations(const LocalizedText& text, Reporter& report) {
   if (!needsTranslation && text.Localizations.empty()) return;
   const std::vector<std::string> shipped = ListLanguages();
   for (const std::string& language : text.Localizations.Keys()) {
-    // Other languages of devices may get their texts later.
+    // Accepts every language of the game's devices, since translations may be added later.
     if (!DeviceInformation::IsLanguage(language)) report.Unknown("language", language, shipped);
   }
   std::vector<std::string> untranslated;
   for (const std::string& language : shipped) {
     if (!text.Localizations.Contains(language)) untranslated.push_back(language);
   }
-  // The default text is that of one language.
+  // One language needs no translation, because the default text serves it.
   if (needsTranslation && untranslated.size() > 1)
     report.Advice("\"{}\" is shown in {}: Localizations lacks a translation", text.DefaultTitle,
                   fmt::join(untranslated, " and "));
@@ -244,7 +244,7 @@ void CheckTimer(const TimedLiveOpsExtension& timer, Reporter& report) {
     case TimerType::Triggered:
       return CheckDuration(timer, report);
     case TimerType::SpecificDate:
-      // In milliseconds, these numbers are days of the seventies. In seconds, they are dates since 2001.
+      // As milliseconds, these numbers would be dates before 1974.
       if (timer.EndTime >= 1'000'000'000 && timer.EndTime < 100'000'000'000)
         report.Fault("the EndTime {} is in seconds, but must be in milliseconds", timer.EndTime);
       return;

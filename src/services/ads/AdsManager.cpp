@@ -182,7 +182,7 @@ void AdsManager::DisplayInterstitialWithLoadingWheel(const std::string& messageI
                                                                     SafeInvoke(finished, wasSuccessful);
                                                                   });
   };
-  // Like the popup of a rewarded video, this one may open several times.
+  // The popup opens again if another one has covered it, but the video must start only once.
   waiting->OnOpenCompletion.ListenForever(
       Actions::RunOnce<>([show] { KQPopupAccessor::Instance()->Delay(show, 0.1); }));
   PopupOpenings::Show(waiting.Get());

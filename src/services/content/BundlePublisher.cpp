@@ -102,7 +102,7 @@ std::vector<BundlePublisher::SharedFile> BundlePublisher::FindSharedFiles(const 
                             if (fs::is_regular_file(files / path)) shared.push_back({path, other.Name});
                           });
     } catch (const std::exception&) {
-      // Games can't read this archive, either.
+      // Archives that can't be read are skipped, since games can't read them either.
     }
   }
   return shared;
