@@ -127,7 +127,7 @@ class GamePlayer {
     return std::ranges::find(active, KQLevelSession::SequencePlayerInput) != active.end();
   }
 
-  /// True when the map is open and accepts touches.
+  /// True when the map is open, without a transition or a UI block. A popup may cover it.
   bool IsOnMap() const {
     const auto* map = Game->FindComponent<MapSceneController>();
     return map && map->SagaMap->GetWorldView() && !BaseSceneTransitionController::IsTransitioning() &&

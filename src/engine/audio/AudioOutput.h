@@ -43,7 +43,8 @@ class AudioOutput : public EngineService {
     bool HasStarted = false;
     /// Playback position of a loop in bytes, including completed repetitions. Updated on the audio thread.
     std::unique_ptr<std::atomic<size_t>> Played = {};
-    /// Samples starting at the position of the loop to synchronise with. Null for other voices.
+    /// Copy of the voice's samples, rotated to the playback position of the loop it is synchronised with.
+    /// Otherwise null.
     std::shared_ptr<void> Turned = {};
   };
   std::shared_ptr<AudioClip> Load(const std::string& name);

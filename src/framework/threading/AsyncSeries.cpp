@@ -103,7 +103,7 @@ void AsyncSeries::Run(Callback callback) {
 
 void AsyncSeries::Stop(bool invokeFinishedCallback) {
   _state->Queue.clear();
-  // Cleared first, because the current step would otherwise call it again when it ends.
+  // The callback is cleared first, because the current step would otherwise call it when it ends.
   const Callback finished = std::exchange(_state->FinishedCallback, nullptr);
   if (invokeFinishedCallback) SafeInvoke(finished);
 }

@@ -80,7 +80,7 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   AccountManager& _account;
   GameSparksService& _backEnd;
   MakeProvider _newProvider;
-  /// Short codes of the back end by external id.
+  /// The back end's short codes by store product id.
   OrderedMap<std::string, std::string> _virtualGoodsMetaData;
   std::unique_ptr<IIapProvider> _provider;
   Finished _outOfBandProcessor;

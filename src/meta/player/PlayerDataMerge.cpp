@@ -217,7 +217,8 @@ void PlayerDataMerge::MergeLives(PlayerData& merged) const {
   } else {
     lives.GrowUntil(mine.back().Timestamp);
   }
-  // If the merged lives have no timer, the device's is used, so that both sides have the same value.
+  // If lives are missing but the merged data has no timer, the device's is used, so that both sides have the
+  // same value.
   if (!lives.IsFull() && lives.Started == 0) lives.Started = local.Started;
   // A start in the future means that the device's clock was set back. The device has then restarted the
   // timer.

@@ -110,7 +110,7 @@ void OnlineOfflineManager::RefreshAccountDataForChangedUser() {
       return player && player->gameSparksId != user &&
              player->gameSparksId != AccountManager::OfflinePlayerId;
     };
-    // When the player returns to the other account, a sync checks whether the transaction has arrived.
+    // Kept until the player returns to that account. A sync then checks whether the transaction has arrived.
     if (pending && isOthers(pending->Local)) _account.AccountData.StashPendingTransaction();
     if (!pending && _account.PlayerData->gameSparksId == user) {
       if (auto known = _account.AccountData.TakeElsewhere(user))

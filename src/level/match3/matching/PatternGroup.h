@@ -60,7 +60,7 @@ class LinePatternGroup : public PatternGroup {
   LinePatternGroup(const ICellRelationships& board, int amountOfCells, Criteria criteria = nullptr);
 };
 
-/// Two arms of two cells each, with a common corner.
+/// A corner cell with two arms of two cells each.
 class AnglePatternGroup : public PatternGroup {
  public:
   explicit AnglePatternGroup(const ICellRelationships& board, Criteria criteria = nullptr);
