@@ -21,7 +21,7 @@ using testing::IsEmpty;
 using testing::SizeIs;
 
 /// Starts a tutorial that asks for one swap in a running level. If the environment variable PICTURES names a
-/// folder, saves screenshots there, in the size given by SIZE.
+/// folder, saves screenshots there.
 class TutorialViewsTest : public testing::Test, protected GamePlayer {
  protected:
   using Cells = std::vector<CellPosition>;
@@ -51,8 +51,8 @@ class TutorialViewsTest : public testing::Test, protected GamePlayer {
   TutorialOverlayController& Overlay() const {
     return *TutorialViewManager::Instance()->GetOverlayController();
   }
-  /// Finds two adjacent cells whose swap makes a match, or makes none if `isMatch` is false. Ignores the
-  /// cells in `without`. Empty if there are no such cells.
+  /// Finds two adjacent cells whose swap makes a match, or no match if `isMatch` is false. Ignores the cells
+  /// in `without`. Empty if there are no such cells.
   Cells FindSwap(bool isMatch, const Cells& without = {}) const {
     const BoardView& board = Board();
     for (const CellContainerPtr& cell : board.GetAllCellViews()) {

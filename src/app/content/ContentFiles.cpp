@@ -124,7 +124,7 @@ class DownloadCheck {
     if (!ContentFiles::Read(path, _files).IsGood) return false;
     const std::string entry = std::string(Levels) + "MiniLevel_";
     if (!path.starts_with(entry)) return true;
-    // The catalogue entry defines the mode, which is needed for reading the level. A downloaded level is
+    // The shipped level must be readable in the mode defined by the downloaded entry. A downloaded level is
     // checked separately.
     const std::string level = std::string(Levels) + "Level_" + path.substr(entry.size());
     return _left.contains(level) || ContentFiles::Read(level, _files).IsGood;

@@ -122,7 +122,7 @@ Routine LevelSceneController::Start() {
   using GlobalPtr = std::shared_ptr<RequiredLevelDataProfile>;
   const ContentAccessor* contents = ContentAccessor::Instance();
   std::shared_ptr<const RequiredLevelDataProfile> global = contents ? contents->Data : nullptr;
-  // Read in parallel to the level.
+  // Read in parallel with the level.
   std::optional<Result<GlobalPtr>> presets;
   if (!global) presets.emplace([&](auto done) { catalogue.MakeGlobalProfileAsync(done); });
   LevelPtr level;

@@ -19,10 +19,10 @@ class AudioClip : public Resource {
 
  private:
   friend class AudioOutput;
-  /// Null if the clip was loaded without a sound device.
+  /// Null if the mixer wasn't open when the clip was loaded.
   std::shared_ptr<const Sound> GetSound() const;
 
-  /// Empty if the clip was loaded without a sound device.
+  /// Empty if the mixer wasn't open when the clip was loaded.
   std::string _file;
   /// Keeps the samples of a short clip. Null for long ones.
   std::shared_ptr<const Sound> _short;

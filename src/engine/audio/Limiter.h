@@ -19,7 +19,7 @@ class Limiter {
   std::array<int16_t, 2 * LookAhead> _waiting{};
   size_t _next = 0;
   float _level = 1;
-  /// Target level for the next `_hold` stereo pairs.
+  /// Target gain for the next `_hold` stereo pairs.
   float _target = 1;
   size_t _hold = 0;
 };

@@ -39,6 +39,6 @@ class DeviceInformation {
   std::string _version;
   /// Empty until the first use.
   mutable std::string _deviceId;
-  /// Checks of the processes that are opening addresses, by process id.
+  /// Per-frame checks of the started browser processes, by process id.
   std::map<int, Subscription> _browsers;
 };

@@ -24,7 +24,7 @@ Affine WorldToScreen(const Engine& engine) {
   return {scale, 0, 0, scale, screen.X / 2, screen.Y / 2};
 }
 
-/// Inherited state for drawing the elements below an object.
+/// State that UI elements inherit from the objects above them.
 struct Surroundings {
   DrawPlace Place;
   float Alpha = 1;

@@ -13,7 +13,7 @@ namespace {
 
 const Logger logger("AnalyticsEventService");
 
-/// Doesn't change the number if the value isn't numeric.
+/// Accepts numbers, numeric texts and booleans. Other values don't change `number`.
 void ReadNumber(const AnyValue& value, double& number) {
   if (const auto* truth = value.As<bool>()) {
     number = *truth;

@@ -16,7 +16,7 @@ class SavedDataReader : public LenientReader<ProfileReader> {
   void Visit(int64_t& value) override;
 
  private:
-  /// Also accepts text that contains a number.
+  /// Also accepts numbers stored as text.
   template <class T>
   void VisitNumber(T& value);
   void Report(std::string_view problem) override;

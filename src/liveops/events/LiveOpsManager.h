@@ -46,8 +46,8 @@ class LiveOpsManager : public IAsyncInitializable,
   std::vector<LiveOpsEventTracker> GetActiveEvents();
   /// Returns the current state. Data is null if the event isn't running or has no record.
   LiveOpsEventTracker GetTracker(const LiveOpsEventIdentifier& id);
-  /// Returns whether the event has ended, hasn't started or doesn't exist. An event without a record counts
-  /// as started.
+  /// Returns whether the event has ended, hasn't started or doesn't exist. Events that never store a record
+  /// (see `IsPremiumEvent`) always count as started.
   bool IsEventInvalidated(const LiveOpsEventIdentifier& id);
   /// Returns whether the event or the tracker's prompt is no longer shown, because the player has received
   /// all its rewards.

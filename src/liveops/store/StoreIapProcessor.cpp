@@ -149,7 +149,7 @@ StoreIapProcessor::TransactionPtr StoreIapProcessor::GetLatestTransaction(const 
   const bool isCurrent =
       _currentTransaction && !_currentTransaction->Receipt && _currentTransaction->Product->Sku == sku;
   if (isCurrent) return _currentTransaction;
-  // Ignores transactions that were paid by another order.
+  // A transaction with a receipt belongs to another order.
   const auto recent = History().GetRecentTransaction(sku);
   return recent && !recent->Receipt ? recent : nullptr;
 }

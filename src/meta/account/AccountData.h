@@ -47,7 +47,7 @@ class AccountElsewhere {
   /// Transaction of this account whose result is unknown, if any.
   std::optional<PlayerDelta> PendingTransaction;
 
-  /// Returns whether the current player comes from this account, but now continues in another one.
+  /// Returns whether the current player was moved from this account to another one.
   bool IsOfCurrentPlayer() const { return Cached && !Left; }
   /// Returns whether another player has replaced this account's player on this device.
   /// `AccountManager::SwitchAccount` restores `Left`, unless the account now belongs to another player.

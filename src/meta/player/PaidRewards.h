@@ -14,7 +14,7 @@ class PaidRewards : public Describable {
   std::string Id;
   /// Id of the box that contains the rewards. They are counted when the box is claimed. Empty without a box.
   std::string BoxId;
-  /// Cleared for a claimed box if another box was kept for the same reward.
+  /// Empty for a claimed box that duplicates another device's box.
   std::vector<RewardGrant> Rewards;
   /// Device time of the payment in milliseconds.
   int64_t Time = 0;
@@ -26,8 +26,7 @@ class PaidRewards : public Describable {
   /// Creates a payment whose rewards are in this box.
   static PaidRewards OfBox(std::string id, const MysteryBoxRewardResult& box);
 
-  // Lists are sorted by time.
-  // Adds the payment and sets its time to now.
+  // Adds the payment with the current time. Lists are sorted by time.
   static void Add(List& list, PaidRewards payment);
   static bool Has(const List& list, const std::string& id) { return Find(list, id); }
   /// Null if the list doesn't contain it.

@@ -5,7 +5,7 @@
 
 #include "framework/core/Fields.h"
 
-/// Common comparisons for the records of the player's document.
+/// Helpers for comparing and reading the records of the player's document.
 class PlayerDataExtensions {
  public:
   /// Ignores the order of the entries.

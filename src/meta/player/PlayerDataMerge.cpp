@@ -106,7 +106,7 @@ void KeepBest(const ShopProgressProfile& local, ShopProgressProfile& merged) {
   merged.Completed = merged.Completed || local.Completed;
 }
 
-/// Does nothing unless both are of this class.
+/// Returns false, without changes, unless both have this class.
 template <class Kind>
 bool KeepBestOf(const NodeProgressProfile& local, NodeProgressProfile& merged) {
   const auto* one = dynamic_cast<const Kind*>(&local);

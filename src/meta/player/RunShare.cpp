@@ -79,8 +79,8 @@ void FoldOldShares(RunShares& shares, int64_t& sharesSince, int64_t now) {
     fold.Goods.Add(share.Goods);
     remove(oldest);
   }
-  // Some shares can't be folded. Above the second limit, removes the oldest of them: first those without a
-  // chain, then single runs.
+  // Above the second limit, removes the oldest shares that can't be folded: first those without a chain, then
+  // single runs.
   while (shares.size() > MaxSharesWithoutChain) {
     std::string oldest = findOldest([](const std::string& id) { return RunId::ChainOf(id).empty(); });
     if (oldest.empty())

@@ -14,8 +14,8 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   /// Stored as numbers.
   enum class ActivityState { NeverBeenActive, Active, NoLongerActive };
 
-  /// Different for each of the player's attempts, but identical on devices that start the same attempt
-  /// independently.
+  /// Different for each of the player's attempts. A delivery's id is identical on devices that start the same
+  /// attempt independently; the ids of its chains are random.
   std::string GeneratedAttemptId;
 
   /// Null if there is none.

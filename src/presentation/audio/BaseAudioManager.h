@@ -37,7 +37,7 @@ class BaseAudioManager : public Component {
   static bool PlayAudioOnOutsideSource(const std::string& audioID, AudioSource& source,
                                        std::optional<int> options = {});
   static void StopMusic(const std::string& audioID);
-  /// Returns whether this music is the current one. Of a series, only the first clip counts.
+  /// Returns whether this music is the current one. For a series, only true during its first clip.
   static bool IsMusicOfTheMoment(const std::string& audioID);
   /// exceptions: keys of sources that keep playing.
   static void StopAllMusic(const std::vector<std::string>& exceptions = {});

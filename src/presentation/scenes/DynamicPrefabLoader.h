@@ -32,8 +32,7 @@ class DynamicPrefabLoader {
     std::vector<std::string> RequiredState;
     bool WillInstantiatePrefabOnLoad = false;
     bool WillHoldOntoPrefabs = false;
-    /// Objects created by this content's component become children of `Parent` instead of the content's
-    /// object.
+    /// Objects created by this content's component become children of `Parent`, not of the content's object.
     bool WillAttachLoadedContentToParent = false;
     /// Index among the parent's children; -1 keeps the default position.
     int OverridePositionInContainer = -1;
@@ -112,7 +111,7 @@ class DynamicPrefabLoader {
   virtual void OnActiveSceneChanged(const std::string& previous, const std::string& next);
   virtual void ReloadOnScene(const std::string& next);
   bool CheckIsFinishedLoading();
-  /// Loads all contents, independent of their state.
+  /// Loads all contents immediately, regardless of their `RequiredState`.
   void ForceImmediateLoadOfPack(Pack& pack);
   void ForceUnloadOfAllAssets();
 

@@ -85,7 +85,7 @@ class SpineDisplayAdapter : public IDisplayAdapter {
   /// Returns a negative number for animations that can't be persistent.
   std::function<int(int animation)> GetPriority;
   std::function<bool(int animation)> DoesInterrupt, DoesBlock, DoesQueue;
-  /// Provides the rig's names if there is no translator.
+  /// Returns the rig's name of an animation. Used if there is no translator.
   std::function<std::string(int animation)> OverrideAnimationString;
   std::shared_ptr<SkeletonData> Asset;
 

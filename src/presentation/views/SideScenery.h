@@ -13,7 +13,7 @@ class SideScenery : public Component {
   static constexpr const char* ClassName = "SideScenery";
   /// Width of the picture on a screen with a height of 960. Wider windows show the side scenery.
   float Width = 760;
-  /// Height of the picture on a screen with a width of 540. Higher windows enlarge it. 0: never enlarged,
+  /// Height of the picture on a screen with a width of 540. Taller windows enlarge it. 0: never enlarged,
   /// because other pictures continue it above and below.
   float Height = 0;
   std::shared_ptr<ObjectTemplate> Sides;

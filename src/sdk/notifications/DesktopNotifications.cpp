@@ -105,7 +105,7 @@ struct NoticeList : Describable {
 
 }  // namespace
 
-/// Shared with running timers.
+/// Running timers refer to it weakly.
 class DesktopNotifications::Notices : public std::enable_shared_from_this<Notices> {
  public:
   explicit Notices(const std::string& file) : _file(std::filesystem::absolute(file)) {

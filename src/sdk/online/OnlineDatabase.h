@@ -80,7 +80,7 @@ class OnlineDatabase {
                              const std::convertible_to<OnlineValue> auto&... values) {
     return RunWith(statement, {OnlineValue(values)...});
   }
-  /// Number of rows changed by the last statement.
+  /// Number of rows changed by the last INSERT, UPDATE or DELETE.
   int ChangedRows() const;
   /// Notifies the player's other running games after the request has succeeded. See `OnlineStore::Listen`.
   void Notify(const std::string& player, const std::string& message, const std::string& text = "");

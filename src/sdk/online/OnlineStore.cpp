@@ -482,7 +482,7 @@ void OnlineStore::Work::PollMessages() {
       LastMessage = std::min(LastMessage, last.empty() ? 0 : last[0].Number("seq"));
       const auto messages =
           Data->Run("SELECT * FROM Messages WHERE Id > ? ORDER BY Id LIMIT ?", LastMessage, MessagesKept);
-      // Messages only indicate that there is something to request, so duplicates are dropped.
+      // Identical messages are combined: see `OnlineStore::Listen`.
       std::set<std::pair<std::string, std::string>> given;
       for (const OnlineRow& row : messages) {
         LastMessage = row.Number("Id");

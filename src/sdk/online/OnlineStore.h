@@ -48,8 +48,8 @@ struct OnlineFault {
     AnswerLost
   };
   Kinds Kind = Kinds::Away;
-  /// Empty: all requests. `Away` for all requests without a `Count` makes the service unavailable:
-  /// `OnlineStore::IsAvailable`.
+  /// Empty: all requests. If the kind is also `Away` and `Count` is 0, `OnlineStore::IsAvailable` returns
+  /// false.
   std::string Request = {};
   std::string Text = {};
   double Seconds = 0;

@@ -27,7 +27,7 @@ class LocalNotificationsProfile : public LiveOpsVariableProfile {
 
   std::vector<LocalNotificationEntry> Schedule;
   std::vector<LocalizedText> HeartsRefilledTextOptions, DeliveryWarningTextOptions;
-  /// Before the end of a delivery.
+  /// Time between the warning and the end of the delivery.
   int64_t DeliveryWarningTimeSeconds = 0;
 
   LocalNotificationsProfile() : LiveOpsVariableProfile(CLASS_ID) {}

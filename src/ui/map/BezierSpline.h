@@ -60,7 +60,8 @@ class BezierSpline : public Component {
   /// Returns the start of the curve.
   Vec2 GetPreviousPoint(const BezierCurve& curve) const;
 
-  // percentageOfCurve: fraction of the whole path. The results are in world coordinates.
+  // percentageOfCurve: from 0 to 1 along the whole path, with an equal share for each curve. The results are
+  // in world coordinates.
   Vec2 GetPointOnSpline(float percentageOfCurve) const;
   Vec2 GetVelocityOnSpline(float percentageOfCurve) const;
   Vec2 GetDirectionOnSpline(float percentageOfCurve) const;

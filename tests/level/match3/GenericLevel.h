@@ -145,7 +145,7 @@ class GenericSession : public LevelSession {
     (steps->AddMechanic<Mechanics>(), ...);
     return steps;
   }
-  /// Runs all reactions and the cascade repeatedly until nothing changes.
+  /// Creates a sequence that repeats all reactions and the cascade until nothing changes.
   static std::shared_ptr<LevelSequence> MakeCascadeLoop() {
     auto loop = MakeContainer(SequenceExitCondition::OnUnsuccessfulLoop, true);
     auto response = MakeContainer(SequenceExitCondition::OnSingleIteration, false);

@@ -57,7 +57,7 @@ class BoardScreen : public testing::Test {
 
   void Send(std::shared_ptr<BaseUpdatePackage> package) { Updater->Append(std::move(package)); }
   void Run(float seconds) {
-    // Runs all frames even if the system has asked the process to end.
+    // Unlike `Engine::Run`, doesn't stop early if the system has asked the process to end.
     for (int64_t frames = std::lround(seconds / 0.02f); frames > 0; --frames) Game->RunFrame();
   }
   /// Runs until all animations have ended.

@@ -51,7 +51,7 @@ struct SlowDocument : Describable {
   static inline std::atomic<bool> IsBeingSaved = false;
 };
 
-/// Returns while the save file is being written.
+/// Returns as soon as writing the save file has begun.
 void StartSlowSave(OnlineDevice& device, int milliseconds) {
   SlowDocument::IsBeingSaved = false;
   device.File.SetPending("slow", std::make_shared<SlowDocument>(milliseconds), false);

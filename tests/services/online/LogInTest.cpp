@@ -48,7 +48,7 @@ class LogInTest : public testing::Test {
   void Refuse(const std::string& request, const std::string& text) {
     Device->Store.AddFault({OnlineFault::Kinds::Refused, request, text, 0, 1});
   }
-  /// Adds an account with 900 coins that the person uses on another device.
+  /// Adds an account with 900 coins. `ConnectAs` links it to the person.
   void AddOtherAccount() {
     Find(
         "INSERT INTO Accounts (Id, Document, Revision) VALUES ('other', '{\"CoinBalance\":900,\"Revision\":3,"

@@ -30,8 +30,8 @@ class DynamicDifficultyLevelCurve : public Describable {
   static ::CurvePointMap DefaultCurve();
   void Describe(Fields& fields) override { fields("CurvePointMap", CurvePointMap); }
 
-  /// Interpolates linearly between the points. Returns 0 if there are none. At 0 and 1, only a point at
-  /// exactly that fraction counts.
+  /// Interpolates linearly between the points. Returns 0 if there are none, and at 0 and 1 also if there is
+  /// no point exactly there.
   float GetCurveValueForProgressFraction(float progress) const;
   std::vector<float> GetAllProgressFractionsInOrder() const;
   ::CurvePointMap& GetCurvePointMapForEditorModification() { return CurvePointMap; }

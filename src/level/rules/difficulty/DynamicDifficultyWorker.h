@@ -11,8 +11,8 @@
 
 class OrderModule;
 
-/// Chooses the colours of new pieces at their final positions. If a nearby cell needs one more piece for a
-/// match, the needed colour becomes more likely, depending on the distance and the curve.
+/// Chooses the colours of new pieces at their final positions. A colour becomes more likely if a nearby cell
+/// needs it to complete a match, depending on the distance and the difficulty curve.
 class DynamicDifficultyWorker : public LevelWorker {
  public:
   KIND(DynamicDifficultyWorker, LevelWorker)
@@ -57,7 +57,7 @@ class DynamicDifficultyWorker : public LevelWorker {
   /// Returns null if no adjustment applies. Removes the chosen position from `available`.
   MatchThreeElementPtr Roll(const BlankDynamicElement& blank, const GenerationInformation& info,
                             float curveValue, Needs& available, const Needs& identified);
-  /// Distributes the additions in proportion to the current probabilities. Empty if those are zero.
+  /// Multiplies each addition by its key's share of the current probabilities. Empty if those are zero.
   static Weights CalculatManipulationPercentages(const Weights& previousFractions,
                                                  const Weights& matchManipulations,
                                                  const Weights& additionalManipulations);

@@ -46,7 +46,7 @@ class GatherGeneratorControllerProfile : public GeneratorControllerProfile {
   bool HasDropQueue = false;
 };
 
-/// Generates the targets that are due in `GatherQueue` before other pieces.
+/// Generates the targets due in `GatherQueue` first, then other pieces.
 class GatherGeneratorController : public GeneratorController {
  public:
   BOARD_ELEMENT(GatherGeneratorController, GeneratorController)

@@ -22,7 +22,7 @@ class MatchFormElementUpdatePackage : public FormElementUpdatePackage {
 class MatchElementFormation : public ElementFormation {
  public:
   KIND(MatchElementFormation, ElementFormation)
-  /// Takes the match's pieces out of the board's list ElementsUsedInMatchFormations.
+  /// Moves the ids of the match's pieces from the board's `ElementsUsedInMatchFormations` to this formation.
   MatchElementFormation(const MatchEvent& match, KQBoardCommunicator& board);
   std::shared_ptr<FormElementUpdatePackage> MakeUpdate() const override;
 

@@ -11,6 +11,6 @@ class WholeColorPowerup : public Powerup, public IComboMultiplierEffect {
                                                               CellElement* element) override;
 
  protected:
-  /// For powerups that only swaps and boosters can trigger until the goals are complete.
+  /// Until the goals are complete, returns true only for swaps and boosters.
   bool IsTriggeredBy(const BoardEvent& boardEvent, LevelCommunicationAccessor& comm) const;
 };

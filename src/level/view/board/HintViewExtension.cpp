@@ -73,7 +73,7 @@ void CellAnimatedHintViewExtension::DisableHint() {
   _hintEnable = false;
 }
 
-// Also stops running nudges, which would otherwise delay the next movement or pull the pieces back to their
+// Also ends unfinished nudges, which would otherwise delay the next movement or pull the pieces back to their
 // old cells.
 void CellAnimatedHintViewExtension::HideHintAnimation(const Cells&) {
   ElementCtns.clear();

@@ -21,7 +21,7 @@ struct ElementKeyImage {
   }
 };
 
-/// Images for the element sets of one category, in the order of the template.
+/// Images for the element sets of one category, in the order in which they were added.
 template <class T>
 class ElementSetImageAssociativity {
  public:

@@ -39,7 +39,7 @@ BoardView* KQViewController::GenerateBoardView() {
 }
 
 void KQViewController::DoUpdate(const WatcherPtr& watcher) {
-  // A new package means that the session has continued. Its next input block needs a new exit message.
+  // The session has continued, so its next `SequenceBlockInput` needs a new exit message.
   _hasReleasedInput = false;
   if (const auto* summary = watcher->PackageAs<GameSummaryUpdate>()) {
     _savedSummary = std::shared_ptr<const GameSummaryUpdate>(watcher->Package, summary);

@@ -39,8 +39,8 @@ class OrderBubbleView : public Component {
   Subscription _exit;
 };
 
-/// Rings when a customer reaches the counter and shows how many are still to come. Disappears with the last
-/// one.
+/// Shows how many customers are still to come, and rings when one reaches the counter. Disappears with the
+/// last one.
 class QueueBellView : public Component {
  public:
   static constexpr const char* ClassName = "QueueBellView";

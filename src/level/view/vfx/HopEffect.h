@@ -30,8 +30,8 @@ class HopEffect {
   void RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const;
   /// Animates the pieces on the line.
   void RippleAffectedLineClearHop(CellPosition center, const std::vector<int>& directions) const;
-  /// Animates the pieces around the cells that can be reached from the center in startingDepth steps, then
-  /// one ring further out at each step. hopDepth: number of rings; 0 or -1: up to the board's edge.
+  /// Animates the pieces ring by ring, from the center outwards. The first step covers startingDepth + 1
+  /// rings. hopDepth: number of steps; 0 or -1: up to the board's edge.
   void RippleAreaClearHop(CellPosition center, int startingDepth, int hopDepth) const;
 
  private:

@@ -33,7 +33,7 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
   /// Declines the offer if it hasn't been answered. This ends the level, or first opens a warning about the
   /// progress that would be lost.
   void Close() override;
-  /// The back key brings a hidden window back first.
+  /// If the window is hidden, only shows it again.
   void Back() override;
   bool ShouldPlayScaleOpenAnimation() const override;
   void DidHideAnimation(bool wasBacklogged) override;

@@ -28,7 +28,7 @@ class ColourBomb : public Bomb, public IComboMultiplierEffect {
   bool HasColor() const override { return false; }
 };
 
-/// Counts the reported scores.
+/// Counts the objects reported for scoring, including those without points.
 class Listener : public SessionResponder {
  public:
   KIND(Listener, SessionResponder)
