@@ -92,7 +92,8 @@ struct TextBoard {
     At(row, column).AddElement(element);
     return *element;
   }
-  /// The board as text; '?' is any other element on the main layer.
+  /// The board as text: pieces by the first letter of their colour, '#' for rocks, '?' for other elements on
+  /// the main layer.
   std::vector<std::string> Rows() const { return Rows(Board.Layout(), Width, Height); }
   static std::vector<std::string> Rows(const ICellRelationships& board, int width, int height) {
     std::vector<std::string> rows;

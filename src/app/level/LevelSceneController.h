@@ -51,7 +51,7 @@ class LevelSceneController : public KQSceneController {
   static void RecordEnd(const LevelSession& session, const LevelSelection* selection,
                         const std::exception_ptr& exception);
   static void HandleRecordError(const std::exception_ptr& exception, const std::string& levelId);
-  /// Tells the player that the level has failed. The level is left when the popup closes.
+  /// Tells the player that the level ended with an error. The level is left when the popup closes.
   void HandleException(const std::exception_ptr& exception);
   /// Opens the popup for the result, which leads out of the level. Returns null if it can't be opened.
   static Popup* ShowResult(const GameSummaryUpdate& summary, const std::shared_ptr<NodeProfile>& node,

@@ -42,7 +42,8 @@ class Window {
   Vec2 ToPoint(Engine& engine, int x, int y) const;
 
   void MakeRenderer();
-  /// Sets the shortest frame for the screen's refresh rate. Call it when the window moves to another screen.
+  /// Sets the minimum frame time for the screen's refresh rate. Call it when the window moves to another
+  /// screen.
   void AdaptToScreen();
   SDL_Window* _window = nullptr;
   /// Null if no graphics card can be used. `_painter` then renders the frames, and only changed areas are

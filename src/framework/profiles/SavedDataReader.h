@@ -3,8 +3,7 @@
 #include "framework/core/LenientReader.h"
 #include "framework/profiles/ProfileParser.h"
 
-/// Reads the player's stored data. Unreadable members are logged and skipped. Unknown members of newer
-/// versions are kept with their object.
+/// Unreadable members are logged and handled as in `LenientReader`.
 class SavedDataReader : public LenientReader<ProfileReader> {
  public:
   using LenientReader::LenientReader;

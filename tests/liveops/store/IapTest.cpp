@@ -330,8 +330,8 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
   EXPECT_EQ(shop.Coins(), start + CoinsOfPack * packs);
 }
 
-// Runs only as a device of the test below. "buy" starts buying and cancelling at random; "settle" returns the
-// player's coins.
+// Child process of the test below, simulating a device. "buy" starts buying and cancelling at random;
+// "settle" stops this and returns the player's coins.
 TEST(ShopOnDevice, DISABLED_RunsCommands) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");

@@ -168,7 +168,7 @@ TEST(DesktopNotifications, AreLeftToTheSessionUntilThePlayerIsBack) {
   }
   EXPECT_THAT(desktop.Timers(), SizeIs(2)) << "the game has ended";
   DesktopNotifications notices(file);
-  // Simulates a notification shown by the session: its file contains the desktop's answer.
+  // Simulates that systemd has shown notification 1: its file contains the desktop's answer.
   std::ofstream(file + "-1") << "u 17\n";
   EXPECT_EQ(notices.NotificationCount(), 1);
   notices.CancelAll();

@@ -2,7 +2,8 @@
 
 #include "level/view/board/BoardView.h"
 
-/// Suggests a possible move after a period of inactivity. Subclasses define the hint's appearance.
+/// Suggests a possible move if the player hasn't made one for a while. Subclasses define the hint's
+/// appearance.
 class HintViewExtension : public BoardViewExtension {
  public:
   using Cells = std::vector<CellContainerPtr>;

@@ -10,8 +10,8 @@ class LevelTutorialTriggerExecutionData;
 class GameStartView {
  public:
   explicit GameStartView(HudView& hud) : _hudView(&hud) {}
-  /// Gives the mark when the tutorial starts or, without a tutorial, after the banner. Also gives it if the
-  /// HUD is removed.
+  /// Calls `mark` when the tutorial starts or, without a tutorial, after the banner. Drops it if the HUD is
+  /// removed, which has the same effect.
   void DoGameStart(const WatcherPtr& watcher, std::function<void()> mark) const;
 
  private:

@@ -33,7 +33,7 @@ class HudView : public ModuleView, public ICanvasUser {
   /// The board view of the same level. Null until both have been added to the controller.
   KQBoardView* GetActiveBoard() const;
   Vec2 GetRightBorderPosition() const;
-  /// Skips intermediate numbers of moves from now on.
+  /// Makes the move counter jump to the latest number from now on.
   void LetMovesHudKnowToTurnOffQueue();
   /// Takes one move off the counter. number: index of the move; selects the sound.
   void LetOneMoveLeave(int number);
