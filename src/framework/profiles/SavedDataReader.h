@@ -3,7 +3,8 @@
 #include "framework/core/LenientReader.h"
 #include "framework/profiles/ProfileParser.h"
 
-/// Unreadable members are logged and handled as in `LenientReader`.
+/// Reads the player's stored data. Unreadable members are logged and handled as in `LenientReader`. Unknown
+/// members of newer versions are kept with their object.
 class SavedDataReader : public LenientReader<ProfileReader> {
  public:
   using LenientReader::LenientReader;
