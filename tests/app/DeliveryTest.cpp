@@ -212,12 +212,15 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
     return end.substr(std::min(end.size(), end.find(',')));
   };
   const std::string paid = finish(*first);
+  const std::string alsoPaid = finish(*second);
   EXPECT_TRUE(paid.starts_with(", 1 delivered")) << paid;
-  EXPECT_TRUE(finish(*second).starts_with(", 1 delivered"));
+  EXPECT_TRUE(alsoPaid.starts_with(", 1 delivered")) << alsoPaid;
   service.ClearFaults();
   first->Tell("settle");
   told = second->Tell("settle");
-  EXPECT_TRUE(told.ends_with(paid)) << told << " in place of " << paid;
+  // The box has random contents, and only that of one device is kept.
+  EXPECT_TRUE(told.ends_with(paid) || told.ends_with(alsoPaid))
+      << told << " in place of " << paid << alsoPaid;
   EXPECT_EQ(first->Tell("settle"), told);
   first->Kill();
   second->Kill();
