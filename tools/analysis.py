@@ -4,6 +4,7 @@ Headers take nearly all the time, so files are checked in groups, each as one fi
 doesn't compile, its files are checked one by one.
 """
 import concurrent.futures
+import itertools
 import json
 import os
 import shlex
@@ -11,7 +12,7 @@ import subprocess
 import sys
 
 sys.dont_write_bytecode = True
-from unity import agree, header_names, own_names
+from unity import select
 
 BUILD = "build/analysis"
 GROUP_SIZE = 50
@@ -20,24 +21,16 @@ UNREADABLE = {"src/presentation/skeletons/SpineInformation.cpp"}
 
 
 def make_groups(paths):
-    """Divides the files into groups without conflicting names. Files that conflict with a header are alone."""
-    groups, alone = [], []
-    headers = header_names()
-    for path in paths:
-        names = own_names(path)
-        if not agree(names, headers):
-            alone.append([path])
-            continue
-        room = path.split("/")[0]
-        for folder, group, taken in groups:
-            if folder == room and len(group) < GROUP_SIZE and agree(names, taken):
-                break
-        else:
-            group, taken = [], {}
-            groups.append((room, group, taken))
-        group.append(path)
-        taken.update(names)
-    return [group for _, group, _ in groups] + alone
+    """Divides the sorted files into groups of the same top folder without conflicting names."""
+    groups = []
+    for _, files in itertools.groupby(paths, key=lambda path: path.split("/")[0]):
+        left = list(files)
+        while left:
+            group, conflicting = select(left[:GROUP_SIZE])
+            left = conflicting + left[GROUP_SIZE:]
+            # If no file fits, all conflict with their own headers.
+            groups.append(group or [left.pop(0)])
+    return groups
 
 
 def flags_of_all(commands):

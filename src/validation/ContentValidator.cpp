@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <spdlog/fmt/ranges.h>
 #include <mutex>
 #include <thread>
 

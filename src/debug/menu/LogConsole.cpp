@@ -1,5 +1,6 @@
 #include "debug/menu/LogConsole.h"
 
+#include <spdlog/fmt/ranges.h>
 #include <deque>
 #include <mutex>
 

@@ -1,5 +1,6 @@
 #include "liveops/events/LiveOpsManager.h"
 
+#include <spdlog/fmt/ranges.h>
 #include <cmath>
 
 #include "context/KQAnalyticsOptions.h"

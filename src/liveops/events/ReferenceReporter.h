@@ -1,6 +1,7 @@
 #pragma once
 
 #include <spdlog/fmt/fmt.h>
+#include <spdlog/fmt/ranges.h>
 
 #include "liveops/events/ContentReferences.h"
 
