@@ -66,7 +66,7 @@ class Fingerprint : public SessionResponder {
   uint64_t Value = 0xcbf29ce484222325;
 };
 
-/// Hash over all plays, including the state of each random generator at the end.
+/// Prints a hash over all plays, including the state of each random generator at the end.
 template <class Player>
 void PrintFingerprint(const std::string& name, const std::shared_ptr<const KQSessionProfile>& level,
                       const std::shared_ptr<const KQRequiredLevelDataProfile>& data) {

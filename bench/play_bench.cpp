@@ -1,8 +1,7 @@
 // Measures the frame time in a boss level, the share of quick swipes that become swaps, the response time of
-// the waiting level to a touch, the memory that remains after each further level, and the loading times of
-// the title, a level and its first move. The environment variable LEVELS sets the number of further levels. A
-// new player's loading time of the title includes the studio's logo, but not the intro film, which is
-// skipped.
+// a waiting level to a touch, the memory growth per level, and the loading times of the title, a level and
+// its first move. The environment variable LEVELS sets the number of levels for the memory measurement. A new
+// player's loading time of the title includes the studio's logo, but not the intro film, which is skipped.
 //
 // Usage: play_bench DATA_FOLDER [LEVEL_ID...]
 // With level ids, only the frame time in each of these levels is measured.

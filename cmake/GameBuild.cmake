@@ -88,8 +88,8 @@ set(GAME_TEST_OPTIONS $<$<CONFIG:Debug>:-O0> -fno-sanitize=undefined)
 precompile(precompiled)
 precompile(precompiled_tests LINKS GTest::gtest OPTIONS ${GAME_TEST_OPTIONS} HEADERS <gtest/gtest.h>)
 
-# Lists all .cpp files below the current folder, or the units that include them. Skips subfolders with their own
-# CMakeLists.txt.
+# Lists all .cpp files below the current folder, except in subfolders with their own CMakeLists.txt. In a unity build,
+# lists the units that include these files instead.
 function(game_sources result)
   # Relative, because the project's path may contain special characters of regular expressions.
   file(GLOB_RECURSE sources RELATIVE "${CMAKE_CURRENT_SOURCE_DIR}" CONFIGURE_DEPENDS
@@ -142,9 +142,10 @@ target_compile_options(test_environment PRIVATE ${GAME_TEST_OPTIONS})
 add_custom_target(thread_tests)
 
 # game_test(name [CROSSES_THREADS] [THREADED filter IN files...] LINKS targets...)
-# Builds the .cpp files below the current folder as one test program. ./test also runs tests of it under the thread
-# sanitizer: all with CROSSES_THREADS, those that match the filter with THREADED, else none. Builds with that sanitizer
-# then compile only the files that contain these tests.
+# Builds the .cpp files below the current folder as one test program.
+# CROSSES_THREADS: ./test also runs all tests under the thread sanitizer.
+# THREADED: ./test also runs the tests that match the filter under the thread sanitizer. Builds with that sanitizer
+# compile only the files after IN.
 function(game_test name)
   cmake_parse_arguments(ARG "CROSSES_THREADS" "THREADED" "IN;LINKS" ${ARGN})
   if(ARG_THREADED AND GAME_SANITIZE MATCHES "thread")

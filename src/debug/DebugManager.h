@@ -40,8 +40,8 @@ class DebugManager {
   /// Unlocks all levels of the selected test universe. Ignores the main universe.
   static void UnlockDebugUniverseLevels(const UniverseProfile& universe);
 
-  /// Replaces the player by a new one, also on the server, and restarts at the title. Does nothing if a
-  /// server that knows the player can't be reached, since the progress would come back.
+  /// Replaces the player by a new one, also on the server, and restarts at the title. Does nothing if the
+  /// server knows the player but can't be reached, because the next sync would restore the old progress.
   static void Debug_RelaunchWithNewPlayer();
   /// Overwrites the server's document with the local one.
   static void Debug_OverrideSave();

@@ -15,7 +15,7 @@ class LatestCascadeResultItem : public Component {
   void Refresh(const ManipulationResult& result, int cascadeNumber);
 };
 
-/// Lists the new pieces with adjusted colour probabilities since it was last cleared.
+/// Lists the new pieces whose colour probabilities were adjusted. Grows until it is cleared.
 class LatestCascadeResultWindow : public Component {
  public:
   static constexpr const char* ClassName = "LatestCascadeResultWindow";
@@ -34,7 +34,8 @@ class LatestCascadeResultWindow : public Component {
   std::vector<Handle<LatestCascadeResultItem>> _items;
 };
 
-/// Strength of the difficulty steering by distance between a new piece and the cell that needs it.
+/// Shows how strongly the dynamic difficulty acts, for each distance between a new piece and the cell that
+/// needs its colour.
 class TierListWindow : public Component {
  public:
   static constexpr const char* ClassName = "TierListWindow";
@@ -48,7 +49,7 @@ class TierListWindow : public Component {
   std::vector<Handle<Label>> _items;
 };
 
-/// Shows the difficulty steering in a running level.
+/// Shows the state of the dynamic difficulty adjustment in a running level.
 class DynamicDifficultyExtensionView : public ModuleView {
  public:
   static constexpr const char* ClassName = "DynamicDifficultyExtensionView";

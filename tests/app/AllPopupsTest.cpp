@@ -413,7 +413,7 @@ class AllPopups : public PopupStage {
       // The reward may arrive shortly after the video has ended.
       for (int i = 0; i <= AdsManager::FramesToWaitForReward; ++i) Game->RunFrame();
     }
-    // Closing a popup may open another.
+    // Destroys the popups, because closing them may open others.
     for (const auto& popup : KQPopupAccessor::Instance()->GetAllActiveAndBackloggedAndQueuedPopups()) {
       popup->Object().Destroy();
     }
@@ -443,8 +443,8 @@ class AllPopups : public PopupStage {
     ASSERT_TRUE(target) << showing.Name;
     target->GetComponent<Button>()->HandleClick();
   }
-  /// Taps the button with this index, or goes back if the index is -1, `taps` times with two taps per frame.
-  /// Returns the resulting state.
+  /// Taps the button with this index `taps` times, with two taps per frame. Index -1: uses the back key
+  /// instead. Returns the resulting state.
   std::string Answer(const Showing& showing, int button, int taps) {
     Open(showing);
     Run(std::min(showing.Seconds, 1.5f));

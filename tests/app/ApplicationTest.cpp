@@ -170,7 +170,7 @@ TEST_F(ApplicationTest, KeepsThePreferencesWhenItPauses) {
   WaitForTheGame();
   Game->GetPreferences().SetText("colour", "green");
   Game->SetPaused(true);
-  // Reads the file as after a crash.
+  // Reads the file while the game is still open, as if it had crashed now.
   EXPECT_EQ(Preferences(Folder / "kept/preferences.json").GetText("colour"), "green");
 }
 

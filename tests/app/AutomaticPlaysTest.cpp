@@ -41,7 +41,7 @@ TEST(AutomaticPlays, AreRecordedToldAndAnalysed) {
   JsonConverterLoader::Load(KQLiveOpsVariableParser());
   KQUniverseManager catalogue(nullptr);
   catalogue.LoadUniverses();
-  // The first level with too few moves for its goal, so that every play is lost.
+  // Changes the first level so that it can't be won.
   const auto node = catalogue.GetLoader().GetNodeByIndex(NodeLocation("main_1_1"));
   const std::string id = node->GetUniqueIds().front();
   const auto level = std::dynamic_pointer_cast<FulfillOrdersSessionProfile>(

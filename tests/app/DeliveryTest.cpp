@@ -203,7 +203,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   EXPECT_TRUE(told.starts_with("pier-breakfast-1 40, 0 delivered")) << told;
   EXPECT_EQ(first->Tell("settle"), told);
 
-  // Each device completes the whole delivery while it is offline.
+  // Each device completes the rest of the delivery while it is offline.
   service.AddFault({OnlineFault::Kinds::Away});
   const auto finish = [](DeviceProcess& device) {
     device.Tell("claim");

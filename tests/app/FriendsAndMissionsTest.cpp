@@ -92,7 +92,7 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   SocialWheelPopupComponentView* wheel = OpenEntry().SocialWheel.Get();
   EXPECT_TRUE(wheel->ConnectOrInviteButton->Button->CanPress());
   TakePicture("friends-connect");
-  // A social account can't be connected before the log-in.
+  // Without a login to the game's server, no social account can be connected.
   Services::Need<GameSparksService>().ResetUser();
   wheel->ConnectOrInviteButton->Button->Invoke();
   Run(0.5f);

@@ -160,7 +160,7 @@ TEST(KilledGame, DISABLED_WinsBoxesUntilKilled) {
     }));
     return Services::Need<PlayerManager>();
   }();
-  // The boxes from the previous run were claimed above, but not counted.
+  // `NumberOfInviteClicks` counts the claimed boxes here. All boxes from the previous run were claimed above.
   player.PlayerData().History.Social.NumberOfInviteClicks =
       player.PlayerData().History.Spend.NumberOfMysteryBoxesCollected;
   for (int boxes = 1;; ++boxes) {

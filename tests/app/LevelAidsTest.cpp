@@ -96,7 +96,7 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
   for (int i = 0; i < 4; ++i) offer->PlayOnBtn->Invoke();
   const int left = Player().WalletModule.GetCoins();
   EXPECT_EQ("x" + std::to_string(1000 - left), firstPrice);
-  // Some swipes are rejected, so there may be more swipes than moves.
+  // Counts moves instead of swipes, because some swipes are rejected.
   const auto moves = [&] {
     return Scene()->SessionBuilder.GetSession()->GetCommunicator<MoveLimitCommunicator>()->GetMoves();
   };

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// A player who watches a video to get past a gate's boss. The test controls the ad library's callbacks.
+/// Plays rewarded videos. The tests send the ad library's reward event themselves.
 class RewardedVideosTest : public PopupStage {
  protected:
   RewardedVideosTest() : PopupStage(1 / 60.0f) {

@@ -81,7 +81,7 @@ TEST_F(AccountTest, KeepsThePlayerFromRunToRun) {
   ASSERT_EQ(Account->AccountData.InstantReplayQueue.Queue.size(), 5u);
   EXPECT_EQ(Account->AccountData.InstantReplayQueue.Queue[0].Replay, "the oldest that is kept");
 
-  // The file is lost just before its backup replaces it.
+  // Only the backup is left, as after a failure while it was replacing the file.
   std::filesystem::rename(File(), Backup());
   Start();
   EXPECT_EQ(Account->PlayerData->CoinBalance, 70);

@@ -169,7 +169,7 @@ TEST_F(PlayerWithMap, BoostersAreLockedUntilTheirLevel) {
   };
   EXPECT_TRUE(isLocked("main_1_1"));
   EXPECT_FALSE(isLocked("main_1_2"));
-  // For shops, the highest node reached decides whether boosters are locked.
+  // In shops, the highest level won on the map decides whether boosters are locked.
   EXPECT_TRUE(isLocked("main_2_shop_1"));
   Win("main_1_1");
   Win("main_1_2");

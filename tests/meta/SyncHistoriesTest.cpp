@@ -309,7 +309,7 @@ int Histories(int usual) {
 
 }  // namespace
 
-/// HISTORIES sets the number of histories.
+/// The environment variable HISTORIES sets the number of simulated histories.
 TEST(Sync, KeepsAllSumsWhateverHappensToSaveFilesAndServer) {
   const std::vector<std::vector<History::Accidents>> accidents = {
       {History::Backup, History::OtherAccount},

@@ -3,7 +3,8 @@ import math
 from brush import *
 
 
-# A juice splat: fingers with drops at their ends, as direction, length, and width of the drop.
+# A juice splat: fingers with drops at their ends, as direction, distance of the drop from the centre, and radius of the
+# drop.
 FINGERS = ((2, 66, 9), (44, 58, 6.5), (88, 70, 10), (131, 59, 7), (172, 68, 9.5), (214, 57, 6), (255, 69, 9), (304, 63, 7.5))
 
 

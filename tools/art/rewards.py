@@ -24,7 +24,8 @@ def star_badge(a, colour):
     a.fill(star_path(64, 86, 14, 6.5, 5, 2), "#fffdf0")
 
 
-# Outlines of the diamond's shards, as fractions of its radius. TWO has only the left one; `diamond` mirrors it.
+# Outlines of the diamond's shards, as fractions of its radius. TWO has only the left one; `diamond` builds the right one
+# along the same crack.
 TWO = ["M-1.5 -1.5H0.12L-0.14 -0.5L0.16 -0.1L-0.1 0.4L0.02 1.5H-1.5Z"]
 SIX = [
     "M-1.5 -1.5H-0.3L-0.42 -0.66L-0.3 -0.25L-0.62 -0.16L-1.5 -0.2Z",
@@ -94,7 +95,7 @@ def write():
             star_badge(a, dark(box, 0.12))
         a.save("rewards/mystery-" + name)
 
-        # Box and lid separately, for the opening animation. Both have the size of the whole picture.
+        # Box and lid as separate pictures for the opening animation. Both cover the same area, so that they align.
         a = Art((210, 210), (128, 128))
         gift_body(a, box, ribbon)
         a.add("<g %s>" % a.clip(box_path(18, 54, 92, 60, 9)))

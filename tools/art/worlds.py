@@ -268,7 +268,7 @@ def dim_sides(a, world, strength=0.14):
     )
 
 
-# Objects of the seaside. x and y are the centre of the lower edge.
+# Objects of the seaside. x and y are the position on the ground.
 def umbrella(a, x, y, s, c, towel="#fff6e3"):
     a.open(0, (x, y), s)
     a.shadow(18, 6, 66, 18, 0.35)

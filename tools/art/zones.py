@@ -83,8 +83,8 @@ def honey(a, sides):
     a.line(body, "#ffd96b", 6)
 
 
-# The drawing function of each kind, and the rings of inner corners: two sides continue, but the cell between them isn't
-# in the zone.
+# The drawing function of each kind, and the radii and colours of the discs that form its inner corners. An inner corner
+# appears where the zone contains both adjacent cells but not the diagonal one.
 KINDS = {
     "frost": (frost, ((18, "#4d9fd6"), (12.5, "#e9f9ff"))),
     "honey": (honey, ((11.5, "#a85a0a"), (8, "#ffd96b"), (2, "#a85a0a"))),

@@ -49,7 +49,7 @@ void GiveBackUnusedBoosters() {
   Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
 }
 
-/// Returns a responder for the player's missions, or null if the player has no progress on the map.
+/// Returns a responder for the player's missions.
 std::shared_ptr<SessionResponder> MakeMissionResponder(bool wasWonBefore) {
   const auto progress =
       Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();

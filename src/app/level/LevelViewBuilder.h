@@ -17,13 +17,13 @@ class KQRequiredLevelDataProfile;
 class KQSessionProfile;
 class LevelInputReceiver;
 
-/// Creates the views of a level and connects them with the session. A setting of the level scene's
-/// controller, read from the scene's file.
+/// Creates the views of a level and connects them with the session. Member of the level scene's controller,
+/// configured in the scene's file.
 class LevelViewBuilder : public Describable {
  public:
   Handle<KQViewController> Controller;
   Handle<::HudView> HudView;
-  /// Shows the background for the level's kind, or else is the parent of the world's scenery.
+  /// Shows the background for the level's kind. If there is none, the world's scenery is added as a child.
   Handle<SpriteRenderer> EnvironmentBackground;
   /// Theme whose scenery is used if the level's theme has none. Empty: no scenery.
   std::string UsualTheme;

@@ -11,7 +11,7 @@ class EmptySceneController : public KQSceneController {
   const char* GetClassName() const override { return ClassName; }
 };
 
-/// Opens test scenes and leaves them again: back to the previous scene, or to the map if there is none.
+/// Opens test scenes and leaves them again: back to the scene below, or to the map if there is none.
 class DebugSceneExit : public Component {
  public:
   static constexpr const char* ClassName = "DebugSceneExit";

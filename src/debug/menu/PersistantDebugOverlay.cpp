@@ -35,7 +35,7 @@ void PersistantDebugOverlay::OnFrame() {
   if (ApplicationContext::IsGameReady() && !Services::Get<DebugManager>())
     ApplicationContext::Instance()->Set(std::make_shared<DebugManager>());
   if (GetEngine().GetInput().IsToolsKeyPressed()) {
-    // Also enabled if debugging is forced off, since the menu contains the switch to undo that.
+    // The menu also opens while debugging is forced off, since it contains the switch to undo that.
     DeviceInfo::AreDeveloperToolsOn = true;
     SwitchMenu();
   }

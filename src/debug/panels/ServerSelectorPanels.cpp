@@ -30,7 +30,7 @@ void ChooseAndQuit(const char* key, const char* environment) {
   Engine::Current().Quit();
 }
 
-/// Deletes downloads, which belong to the previous environment.
+/// Saves the choice and quits the game. Also deletes the downloads, which belong to the previous environment.
 void ChooseGameServer(const char* environment) {
   const std::filesystem::path folder = Engine::Current().Options().PersistentFolder;
   std::error_code error;

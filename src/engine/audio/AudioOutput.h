@@ -39,7 +39,7 @@ class AudioOutput : public EngineService {
     bool IsOneShot = false;
     double Start = 0;
     int Channel = -1;  // -1: not audible
-    /// False while waiting for the decoder or for the voice to synchronise with.
+    /// False while the sound is being decoded, or while the loop that it follows hasn't started.
     bool HasStarted = false;
     /// Playback position of a loop in bytes, including completed repetitions. Updated on the audio thread.
     std::unique_ptr<std::atomic<size_t>> Played = {};

@@ -64,7 +64,7 @@ class Component : public Tracked, public Describable {
 
   bool IsEnabled() const { return _isEnabled; }
   void SetEnabled(bool isEnabled);
-  /// True while the component is enabled and its object is active, but not yet in `OnCreate`.
+  /// True from `OnEnable` until just before `OnDisable`.
   bool IsRunning() const { return _isRunning; }
 
   /// Runs the first step immediately. Does nothing if the object is inactive.

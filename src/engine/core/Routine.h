@@ -20,7 +20,7 @@
 /// wait for another one: `co_await Fade(image, 1);`.
 class [[nodiscard]] Routine {
  public:
-  /// Condition under which nested coroutines continue. Shared by all of them.
+  /// Condition under which the innermost of several nested coroutines continues. They share one `Wait`.
   struct Wait {
     std::coroutine_handle<> Resume;
     double Seconds = 0;

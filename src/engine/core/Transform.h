@@ -63,8 +63,8 @@ class RectTransform : public Tracked {
   void SetAnchors(Vec2 min, Vec2 max);
   Vec2 Pivot() const { return _pivot; }
   void SetPivot(Vec2 pivot);
-  /// Position of the pivot relative to the anchors. If they differ, the reference point lies between them, at
-  /// the fraction given by the pivot.
+  /// Position of the pivot relative to the anchor. If the two anchors differ, the reference point lies
+  /// between them, at the fraction given by the pivot.
   Vec2 AnchoredPosition() const { return _anchoredPosition; }
   void SetAnchoredPosition(Vec2 position);
   /// Difference between the rectangle's size and the span of its anchors.

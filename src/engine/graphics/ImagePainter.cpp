@@ -141,8 +141,8 @@ Area Cut(const Area& a, const Area& b) {
           std::min(a.Bottom, b.Bottom)};
 }
 
-/// Rasterises a triangle. Pixels on a shared edge belong to only one of the triangles. The covered pixels
-/// don't depend on how the area is split.
+/// Rasterises a triangle. Pixels on a shared edge belong to only one of the triangles. Painting an area in
+/// several parts covers the same pixels as painting it at once.
 class Triangle {
  public:
   Triangle(const Vertex* a, const Vertex* b, const Vertex* c, const Texture* page) : _page(page) {

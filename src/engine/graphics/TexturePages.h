@@ -21,7 +21,7 @@ class TexturePages {
   void Clear() { _pages.clear(); }
 
  private:
-  /// Columns of a page of which the topmost `Height` rows are used.
+  /// Range of columns in which the topmost `Height` rows are used.
   struct Step {
     int Left, Width, Height;
   };

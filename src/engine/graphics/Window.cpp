@@ -153,9 +153,9 @@ void Window::AdaptToScreen() {
   if (!_waitsForScreen) return;
   SDL_DisplayMode screen{};
   SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(_window), &screen);
-  // Faster screens skip some refreshes, which saves power and is hardly visible.
+  // Screens with 100 Hz or more skip some refreshes, which saves power and is hardly visible.
   const bool showsAll = screen.refresh_rate > 60 && screen.refresh_rate < 100;
-  // Shorter than a refresh, so that none is missed.
+  // Slightly shorter than the frame interval, so that the next refresh isn't missed.
   _shortestFrame = 1000 / (showsAll ? screen.refresh_rate : 60) - 2;
 }
 

@@ -41,7 +41,7 @@ class SkeletonPlayer {
 
  private:
   std::shared_ptr<Skeleton> _skeleton;
-  /// Keeps its skeleton alive, even after the player has replaced both.
+  /// Shares its ownership with `_skeleton`, so the skeleton exists as long as the state.
   std::shared_ptr<AnimationState> _state;
   mutable std::vector<Skeleton::Piece> _pieces;
 };

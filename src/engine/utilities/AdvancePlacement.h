@@ -19,7 +19,7 @@ class AdvancePlacement : public Describable {
   void Describe(Fields& fields) override;
   AdvancePlacement Copy() const { return *this; }
 
-  /// overridePlacement, overrideSize: the screen's places and sizes by `OverrideId`.
+  /// overridePlacement, overrideSize: named places on the screen and their sizes. `OverrideId` selects one.
   void MoveRectTransform(RectTransform& trans,
                          const OrderedMap<std::string, Handle<RectTransform>>& overridePlacement = {},
                          const OrderedMap<std::string, Vec2>& overrideSize = {}) const;

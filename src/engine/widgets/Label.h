@@ -13,8 +13,8 @@ class Label : public UiElement {
 
   Label() { TakesTouches = false; }
 
-  /// Returns the letters in local coordinates. Moving their corners bends the text until its text, style or
-  /// rectangle changes.
+  /// Returns the letters in local coordinates. Their corners can be moved to bend the text, which lasts until
+  /// the text, style or rectangle changes.
   std::vector<TextLayout::Letter>& Letters();
   int LineCount();
 

@@ -19,7 +19,8 @@ class BaseContent::Listener : public ILiveOpsVariableListener {
   }
   void OnVariablesChanged(const LiveOpsVariableMap& data) override {
     _isLoaded = true;
-    // Without a readable default, the built-in values apply. A profile of the wrong class is ignored.
+    // Null if the default is unreadable: the built-in values then apply. A profile of the wrong class is
+    // ignored.
     const Profile* next = data.Find(_key);
     if (next && (!*next || _convert(*next) == *next)) _profile = _convert(*next);
     _owner.Changed();

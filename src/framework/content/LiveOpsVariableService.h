@@ -15,7 +15,7 @@
 class ILiveOpsVariableProvider {
  public:
   virtual ~ILiveOpsVariableProvider() = default;
-  /// Updates are skipped until all providers are ready; a skipped immediate one is then repeated.
+  /// Updates are skipped until all providers are ready. A skipped immediate update is then repeated.
   virtual bool IsReady() const = 0;
   /// For each key, the provider with the highest priority wins.
   virtual int GetPriority() const = 0;

@@ -21,7 +21,7 @@ class SingleFileJsonLanguageLoader : public ILanguageLoader {
   const std::string& BaseFolderNameForAllLanguages() const override { return _baseFolder; }
   std::optional<TranslationTable> LoadTranslationTable(const std::string& languageKey) override;
 
-  // Not used by the game itself.
+  // Not used in this project.
   static std::string SerializeTranslationTable(const TranslationTable& input, bool printFriendly);
   static OrderedMap<std::string, std::string> SerializeTranslationTableForLanguages(
       const OrderedMap<std::string, TranslationTable>& input, bool printFriendly);

@@ -25,7 +25,7 @@ class Dto : public Describable, public SelfMaking, public UnknownMembers {
   }
 };
 
-/// A `Dto` for lists or maps whose objects can have different classes.
+/// Base of stored data in lists and maps whose entries can have different classes.
 template <class T>
 class ExtendableDto : public Dto<T> {
  public:
@@ -60,6 +60,6 @@ class CopiedByValue : public Base {
   bool HasSameValues(const Self& other) const { return DescribedValues::AreEqual(*this, other); }
 };
 
-/// Base of player data whose class has no subclasses.
+/// Base of player data classes without subclasses.
 template <class Self>
 using PlayerRecord = CopiedByValue<Self, Dto<Self>>;

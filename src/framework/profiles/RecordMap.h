@@ -7,7 +7,7 @@
 #include "framework/core/UnknownMembers.h"
 #include "framework/profiles/DescribedValues.h"
 
-/// Interface of all record maps for copying and comparing whole documents.
+/// Common interface of all record maps, for copying and comparing whole documents.
 class SharedRecords : public FieldLink {
  public:
   /// Identifies the shared records: equal for all maps that share them. `VisitOwn` describes the other

@@ -48,8 +48,8 @@ class KQProfileLoader : public ProfileLoader {
   Text GetLocalDlcFile(const std::string& fileName, const std::string& filePath) const;
   /// Returns the copy, or else the shipped text.
   Text LoadUsingEditorMode(const std::string& fileName, const std::string& filePath);
-  /// Changes the copy, if there is one. Returns false if the shipped text must be changed, too: there is no
-  /// copy, or `IsDLCMode` is off for levels.
+  /// Overwrites the copy, if there is one. Returns true if that is enough, and false if the shipped text must
+  /// also be saved, because there is no copy or `IsDLCMode` is off for levels.
   bool OverwriteLocalDlcFile(const std::string& fileName, const std::string& filePath,
                              const std::string& data) const;
   void CreateLocalDlcFile(const std::string& fileName, const std::string& filePath,

@@ -24,7 +24,8 @@ class ProfileLoader {
   std::string PathToResources;
   std::string PathWithinResources;
   std::string FileType = ".json";
-  /// Loads shipped texts instead of files.
+  /// Loads through `TextResources::Load`, which also searches the extra folders. If false, reads only the
+  /// file in the data folder.
   bool UsesResourcesToLoad = true;
 
   ProfileLoader() = default;

@@ -39,7 +39,7 @@ class BackgroundThreadRunner {
  protected:
   /// Adds a thread.
   void MakeThread(const std::string& name);
-  /// Pauses and stops together with the application.
+  /// Makes the threads pause and stop together with the application.
   void FollowApplication();
 
  private:

@@ -14,7 +14,7 @@ class ThreadUtil {
   static void Init();
   /// Destroys the runner and all queued actions.
   static void Quit();
-  /// Runs one frame. Called by the main thread.
+  /// Runs the queued actions and checks the predicates. Called by the main thread in each frame.
   static void Update();
 
   static void ExecuteOnMainThread(std::function<void()> action);

@@ -27,7 +27,8 @@ class ZeroBasedWeightCalculationResults : public Weights {
   /// Returns the probabilities after adding the adjustments. Keys without an adjustment share the rest in the
   /// same proportions as before. Returns an empty table if a key is unknown.
   ZeroBasedWeightCalculationResults CalculateDesiredPercentages(const Weights& adjustmentsByKey) const;
-  /// Returns weights for these probabilities, which must be above 0. The smallest weight is 0.
+  /// Returns weights that `ConvertToPercentages` converts to these probabilities. The smallest weight is 0.
+  /// All probabilities must be above 0.
   Weights ToWeights() const;
 
   /// Old formula for the probabilities, for which older levels were tuned.

@@ -49,7 +49,7 @@ class MissionSystemSettingsProfile : public LiveOpsVariableProfile {
 
   std::string InternalDescription = "Default Profile";
   bool SystemEnabled = true;
-  /// By default the missions are available immediately.
+  /// Without this setting, the missions are available immediately.
   std::shared_ptr<const Prerequisite> SystemUnlockPrereq = std::make_shared<NegateablePrerequisite>();
   int32_t MissionCooldownSeconds = 3600;
   OrderedMap<std::string, int32_t> SkipCostsByCategory;

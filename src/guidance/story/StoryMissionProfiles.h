@@ -10,8 +10,7 @@ class StoryMissionDataProfile : public LiveOpsVariableProfile {
   static constexpr const char* ContentVariableKey = "Deliveries.Data";
 
   OrderedMap<std::string, std::shared_ptr<const StoryMission>> StoryMissionsByUniqueID;
-  /// Ids of removed deliveries. They aren't offered any more, and a running one is replaced. Must not contain
-  /// the first delivery: new players get it regardless.
+  /// Ids of removed deliveries. They aren't offered any more, and a running one is replaced.
   std::vector<std::string> DeprecatedIds;
 
   StoryMissionDataProfile() : LiveOpsVariableProfile(CLASS_ID) {}
@@ -65,7 +64,7 @@ class StoryMissionSystemSettingsProfile : public LiveOpsVariableProfile {
   /// Deliveries stay available once these conditions have been met.
   PrerequisiteList SystemUnlockRequirements;
   bool ShouldShowNarratives = false;
-  /// By tier. Rewards use the tier from `MissionReward`, prices use the index of the task.
+  /// Settings by tier. Rewards use the tier from `MissionReward`, prices the index of the task.
   OrderedMap<std::string, StoryTierSettings> SettingsByTier;
 
   StoryMissionSystemSettingsProfile() : LiveOpsVariableProfile(CLASS_ID) {}

@@ -104,8 +104,8 @@ void StoryMissionService::Start(const StoryMission& story) {
   progress->GeneratedAttemptId = MakeAttemptId(story.UniqueID);
   SaveData().CurrentProgress = progress;
   ActivateFirstMissionInStory(*progress);
-  // Skips tasks whose rewards were already granted: a sync may have replaced an earlier attempt at this
-  // delivery with another device's delivery.
+  // Skips tasks that were already rewarded in an earlier attempt at this delivery. A sync may have replaced
+  // that attempt with another device's delivery.
   for (auto task = GetPlayedTask();
        task && PaidRewards::Has(SaveData().Payments, GetPaymentId(task->UniqueId()));
        task = progress->ActivateNextMissionInStory()) {
@@ -132,7 +132,7 @@ std::string StoryMissionService::GetAnalyticsAttemptId(const StoryMissionProgres
 
 std::shared_ptr<const StoryMission> StoryMissionService::RandomStoryMission() const {
   const std::string& firstId = _allowedStories->FirstStoryMissionUniqueID;
-  // A deprecated delivery would be replaced by itself every frame.
+  // Skips a deprecated first delivery, which would be replaced by itself every frame.
   if (!HasSeenTutorialStoryMission() && !_stories->IsMissionStoryDeprecated(firstId)) {
     if (auto first = _stories->GetMissionStoryFromId(firstId)) return first;
   }
@@ -173,7 +173,7 @@ void StoryMissionService::ActivateFirstMissionInStory(StoryMissionProgress& stor
   Send(Events::DeliveryTaskStart, story);
 }
 
-// Replaces a removed delivery without a message to the player.
+// Starts a delivery if none is active. Replaces a removed delivery without a message to the player.
 void StoryMissionService::CheckIfCurrentStoryIsDeprecatedAndWillReplace() {
   if (!IsSystemAvailable()) return;
   if (const StoryMissionProgress* story = Current()) {

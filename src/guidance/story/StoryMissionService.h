@@ -106,8 +106,8 @@ class StoryMissionService : public IMissionService {
   static void SetTimerToNowPlusTime(ChainMissionProgress& chain, int64_t milliseconds);
   std::optional<CoinCostAndTimeExtensionData> GetExtensionCostAndAmountData() const;
 
-  /// Continues after a granted reward, and checks whether the current task is complete: its objective may
-  /// depend on the state of the game or on progress from another device.
+  /// Starts the next task if the current one's reward has been granted. Also checks whether the current task
+  /// is complete, since its objective may depend on the state of the game or on progress from another device.
   void CheckStateOfActiveTask();
   void AttemptToClaimMission(Action onDone);
   /// Does nothing if the player isn't at this task any more. Returns whether its rewards must be granted.

@@ -30,7 +30,7 @@ class ITutorialLevelInteraction : public ITutorialInteraction {
   using Action = std::function<void()>;
   using Positions = std::vector<PositionProfile>;
 
-  /// Makes the next booster free.
+  /// Makes the next booster free and disables the hints.
   virtual void SetUpForMidGameBoosterTutorial() = 0;
   virtual bool DoesAllowBoosterMoves() const = 0;
   /// Returns null for an unknown id.

@@ -59,7 +59,7 @@ class PopupTutorialExtension : public TutorialExtension, public ITutorialButtonC
   Handle<::Popup> Popup;
 };
 
-/// Base of extensions that can wait until the player taps a hand.
+/// Base of extensions that can show a pointing hand and wait until the player taps it.
 class PointerInteractiveTutorialExtension : public TutorialExtension, public ITutorialButtonController {
  public:
   AnimatedTutorialPointer::State PointerState = AnimatedTutorialPointer::State::Pointing;

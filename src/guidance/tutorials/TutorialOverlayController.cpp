@@ -82,7 +82,7 @@ void TutorialOverlayController::Cleanup() {
   SetBlocker(false);
 }
 
-// Characters
+// Speech popup and exit buttons
 
 TutorialDirectivePopup* TutorialOverlayController::ShowDirectivePopup(const ChatViewData& chat,
                                                                       Action onOpened,

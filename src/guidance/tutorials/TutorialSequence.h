@@ -7,8 +7,8 @@ class ITutorialViewManager;
 class TutorialExtension;
 class TutorialOverlayController;
 
-/// A step that can wait for the level, show the popup taken over from the caller, and dim everything except
-/// its subject.
+/// A step that can wait for the level, show the popup that the tutorial has intercepted, and dim everything
+/// except its subject.
 class TutorialStep : public CopiedByValue<TutorialStep, NarrativeStep> {
  public:
   static constexpr const char* CLASS_ID = "TutorialStep";

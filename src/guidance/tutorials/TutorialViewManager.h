@@ -66,7 +66,7 @@ class TutorialViewManager : public NarrativeViewManager<ITutorialViewManager> {
   static inline Handle<TutorialViewManager> _instance;
   /// Level of the running tutorial.
   Handle<ITutorialLevelInteraction> _level;
-  // Package to wait for, and its action, until a level is attached.
+  // Arguments of a call to `WaitOnUpdatePackageType` that is postponed until a level is attached.
   std::string _pendingUpdatePackageType;
   Action _pendingUpdatePackageAction;
 };

@@ -51,7 +51,7 @@ std::vector<std::string> ListCustomBoxes() {
   return custom ? custom->MysteryBoxes.Keys() : std::vector<std::string>();
 }
 
-/// Checks the id of an item that an event makes unlimited for some time.
+/// Checks the id of an item that can be unlimited for some time.
 void CheckUnlimited(const std::string& id, Reporter& report) {
   std::vector<std::string> valid = BoosterOptions::Available();
   valid.emplace_back(RewardIds::LivesUnrestricted);
@@ -165,7 +165,7 @@ void CheckTranslations(const LocalizedText& text, Reporter& report) {
   if (!needsTranslation && text.Localizations.empty()) return;
   const std::vector<std::string> shipped = ListLanguages();
   for (const std::string& language : text.Localizations.Keys()) {
-    // Accepts every language of the game's devices, since translations may be added later.
+    // Accepts every language that a device can have, since translations may be added later.
     if (!DeviceInformation::IsLanguage(language)) report.Unknown("language", language, shipped);
   }
   std::vector<std::string> untranslated;
@@ -266,7 +266,7 @@ void CheckMission(const MissionLiveOpsExtension& mission, Reporter& report) {
     if (tier.ProgressRequired < before)
       report.Fault("the tier for {} comes after the tier for {}: the lowest must come first",
                    tier.ProgressRequired, before);
-    // Progress isn't counted beyond the objective's.
+    // Progress isn't counted beyond the objective's `ProgressRequired`.
     if (objective && objective->RequiresProgressCounters() &&
         tier.ProgressRequired > objective->ProgressRequired)
       report.Fault("the tier for {} is never reached: the mission ends at {}", tier.ProgressRequired,

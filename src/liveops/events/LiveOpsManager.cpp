@@ -207,7 +207,7 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
   if (tracker.Id.HasContent()) {
     if (Refusal refusal = ShowPrompt(tracker); !refusal.empty()) return refusal;
   }
-  // Rewards that weren't collected before the end of the game are offered again.
+  // Rewards that weren't collected before the application ended are offered again in the next run.
   const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
   if (message && std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt)) {
     QueuedData().UnclaimedInputMessages.push_back(*message);

@@ -26,7 +26,7 @@ class LiveOpsManager : public IAsyncInitializable,
   void AsyncInitialize(std::function<void()> callback) override;
 
   // Messages
-  // Ignores messages whose key is already queued.
+  // `Queue` ignores messages whose key is already queued.
   void Queue(const LiveOpsInputData& message);
   bool HasPendingMessages() const;
   /// Starts the events of messages for this trigger, which may open popups. An empty trigger means all.
@@ -57,7 +57,7 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Ends the event.
   void InvalidateEvent(LiveOpsEventTracker tracker);
   /// Ends a run of an event, if it is still active. uniqueId: the run's `LiveOpsEventData::UniqueId`, or the
-  /// event's key if it has no record.
+  /// event's key if the run has no record.
   void EndRun(const std::string& uniqueId);
   /// Opens a prompt of a running event. Returns false if it can't be shown.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
@@ -137,7 +137,7 @@ class LiveOpsManager : public IAsyncInitializable,
   // Since the last flush.
   bool _didAttemptToDownloadedChanges = false;
   bool _didReceiveDownloadedChanges = false;
-  /// New content was installed in this run.
+  /// New content was installed in this run, and a `Flush` has applied it.
   bool _haveDownloadsArrived = false;
   int64_t _lastSchedule = 0;
   Subscription _everyFrame;

@@ -24,7 +24,7 @@ class AndroidIapProvider : public IIapProvider {
 
  private:
   void QueryInventory();
-  /// Checks after a delay for payments whose responses were lost.
+  /// Queries the inventory after a delay, for payments that are pending or weren't answered.
   void LookForPaid();
   void QueryInventoryHandler(const std::vector<BillingPurchase>& purchases,
                              const std::vector<BillingSkuInfo>& skus);

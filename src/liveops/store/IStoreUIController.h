@@ -13,8 +13,8 @@ enum class PurchaseOutcome {
   Bought,
   /// The coin store was opened. The offer can stay open until the player returns.
   TooFewCoins,
-  /// Only for real money: the payment may still be completed, and is delivered then. The player has been
-  /// informed.
+  /// Only for real money: the payment may still be completed, and the product is delivered then. The player
+  /// has been informed.
   Pending,
   Failed,
   NotConnected,

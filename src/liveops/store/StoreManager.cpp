@@ -33,7 +33,7 @@ void StoreManager::AsyncInitialize(std::function<void()> callback) {
   LoadStore();
   _contentChange = _extraMoves.Changed.Listen([this] { LoadStore(); });
   RealMoney().SetOutOfBandProcessor([this](const IapTransaction& transaction) {
-    // Failed checks of open payments aren't reported again.
+    // Unverified payments are checked repeatedly. Their failures aren't reported to analytics.
     if (transaction.Receipt && !transaction.WasSuccessful()) return;
     ProcessProductFromTransaction(transaction, CollectionSourceOptions::StorePurchase);
   });

@@ -137,8 +137,8 @@ void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached
 void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
   const bool isPending = PendingTransaction && PendingTransaction->IsValid() &&
                          PendingTransaction->Local->gameSparksId == player.gameSparksId;
-  // Changes that are already in the pending transaction aren't counted again, even if they have no share
-  // because an older version of the game created it.
+  // Changes in the pending transaction must not be counted again. If an older version of the game created it,
+  // they have no share.
   const GoodsCount more = GoodsCount::Uncounted(isPending ? *PendingTransaction->Local : cached, player);
   if (!more.IsZero()) GetNextShare(player).Goods.Add(more);
 }
@@ -146,8 +146,8 @@ void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
 void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached) {
   UpdateShare(player, *cached);
   SettleOldPayments(player, *cached);
-  // Changes of other values also increase the share's number, so that a restored server that lacks them is
-  // recognised.
+  // The share's number also increases for changes without goods, so that a server restored from an older
+  // backup can be recognised.
   if (!player.IsEqual(cached.get())) GetNextShare(player);
   PendingTransaction = PlayerDelta(MakeGuid(), std::move(cached), player.Copy());
 }

@@ -105,7 +105,7 @@ class AccountData : public Describable, public PlaythroughData {
   std::optional<PlayerDelta> PendingTransaction;
   /// The chain of this device's runs: see `RunShare`.
   std::string Chain;
-  /// Accounts that were left, the most recent one last.
+  /// Previous accounts to which the game may return, the most recent one last.
   std::vector<AccountElsewhere> AccountsElsewhere;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;

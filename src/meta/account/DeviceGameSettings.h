@@ -11,7 +11,7 @@ class DeviceGameSettings : public Describable {
  public:
   static constexpr const char* Key = "DeviceGameSettings";
 
-  /// Empty until the player changes them. Empty means on.
+  /// Empty until the player changes them; the default is on.
   std::optional<bool> MusicSetting, SfxSetting;
   /// Device time in milliseconds when the game was last started, paused, resumed or quit.
   int64_t LastClientTimeSeen = 0;

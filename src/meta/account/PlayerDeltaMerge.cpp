@@ -90,8 +90,9 @@ std::shared_ptr<const PlayerData> FindCommonAncestor(const PlayerData& cached, c
   // Changes of lives are identified by their time and amount.
   KeepCommon(common->LivesHistory, cached.LivesHistory,
              [](const LivesDelta& change) { return std::tuple(change.Timestamp, change.DeltaValue); });
-  // Gifts and boxes missing on the device count as used, so the merge removes them. If another device has
-  // changed the server's document, those also missing in `cached` may be new and are kept.
+  // The merge removes gifts and boxes that the device no longer has, because they count as used. If another
+  // device has changed the server's document, gifts and boxes missing in `cached` may be new, so they are
+  // kept.
   if (Missing{.From = remote, .In = cached, .Sent = remote}.HasShares()) {
     KeepCommon(common->Inbox, cached.Inbox, [](const FacebookGiftData& gift) { return gift.id; });
     KeepCommon(common->UnclaimedBoxes, cached.UnclaimedBoxes, [](const auto& box) { return box->Id; });
@@ -184,7 +185,7 @@ std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
   std::ranges::copy_if(_local.SettledPayments, std::back_inserter(merged->SettledPayments),
                        [&](int32_t code) { return !settled.contains(code); });
 
-  // The sums of one document are the base; the shares and payments that they lack are added.
+  // Starts with the sums of one document, and adds the shares and payments that they don't include.
   const Missing toServer{.From = _local, .In = _remote, .Sent = _cached};
   const Missing toDevice{.From = _remote, .In = _local, .Sent = _remote};
   const bool isLocalBase = IsLocalBase();

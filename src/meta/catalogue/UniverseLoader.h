@@ -18,7 +18,7 @@ class UniverseLoader {
   /// Texts of files; empty for missing files.
   using TextSet = std::vector<std::optional<std::string>>;
 
-  /// Used if no universe is given.
+  /// Used if no universe is given, or if the selected one doesn't exist.
   std::string DefaultUniverse;
 
   virtual ~UniverseLoader() = default;

@@ -24,8 +24,8 @@ struct LevelSelection {
   MiniLevelPtr Mini() const { return Node ? Node->GetConnectedLevelByUniqueId(UniqueIdentifier) : nullptr; }
 };
 
-/// Stores the selected universe, world, and a level for each type of selection. The default type is for
-/// normal play. Other types are for special cases such as replays.
+/// Stores the selected universe and world, and the selected level for each type of selection. The default
+/// type is for normal play. Other types are for special cases such as replays.
 class UniverseSelector {
  public:
   using Type = std::optional<std::string>;
@@ -71,7 +71,7 @@ class UniverseSelector {
   OrderedMap<std::string, AdditionsPtr> _selectedAdditions;
 };
 
-/// Adds boosters and other additions of this game.
+/// Creates level additions of this game's class, which can contain boosters.
 class KQUniverseSelector : public UniverseSelector {
  public:
   AdditionsPtr MakeDefaultLevelAdditions() const override;

@@ -15,7 +15,8 @@ class GoodsCount : public OrderedMap<std::string, int64_t> {
   static GoodsCount Of(const PlayerData& player);
   /// Change since the earlier document that is neither in a share nor in a payment yet.
   static GoodsCount Uncounted(const PlayerData& earlier, const PlayerData& player);
-  /// Sum of the payments listed in `player`, minus those of `other` that `player` also lists or has settled.
+  /// Sum of the payments listed in `player`, minus the same payments in `other`. Also subtracts payments in
+  /// `other` that `player` has settled.
   static GoodsCount Paid(const PlayerData& player, const PlayerData& other);
 
   GoodsCount& Add(const GoodsCount& other);

@@ -50,7 +50,7 @@ class LevelNodeHistoryData : public CopiedByValue<LevelNodeHistoryData, NodeHist
   }
 };
 
-/// Common base of gates and shops: several levels.
+/// Results in the levels of a gate or shop.
 class LevelGroupHistoryData : public NodeHistoryData {
  public:
   /// In the order of the node's levels.
@@ -87,7 +87,7 @@ class GateHistoryData : public CopiedByValue<GateHistoryData, LevelGroupHistoryD
 class ShopHistoryData : public CopiedByValue<ShopHistoryData, LevelGroupHistoryData> {
  public:
   ShopHistoryData() : CopiedByValue("ShopHistoryData") {}
-  /// Creates the history of a shop.
+  /// Returns an empty history with an entry for each level of a shop.
   static std::shared_ptr<ShopHistoryData> MakeHistory();
 
   bool HasSameValues(const ShopHistoryData& other) const {

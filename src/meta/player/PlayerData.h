@@ -34,7 +34,7 @@ class PlayerData : public PlayerRecord<PlayerData> {
   /// Id of the last transaction sent by each device, by device id.
   OrderedMap<std::string, std::string> LastTransactions;
   std::optional<std::string> LastTransaction;
-  /// By run id.
+  /// By the share's id, see `RunId`.
   ::RunShares RunShares;
   /// Shares sent before this time may have been removed, but are included in the sums.
   int64_t SharesSince = 0;

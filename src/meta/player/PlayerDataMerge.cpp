@@ -182,8 +182,9 @@ void PlayerDataMerge::MergeLives(PlayerData& merged) const {
   constexpr size_t kept = 200;
   const LivesAndTimer local(*_local), cached(*_cached), remote(*_remote);
 
-  // Starts from the lives before the oldest change in the server's history, if they were full and the history
-  // leads to the server's current lives. Otherwise starts from the current lives.
+  // The replay starts with the lives before the oldest change in the server's history, if they were full and
+  // the history leads to the server's current lives. Otherwise it starts with the server's current lives,
+  // without that history.
   LivesAndTimer lives = remote;
   Changes& history = merged.LivesHistory;
   std::erase_if(history, GrewBack);
@@ -217,8 +218,8 @@ void PlayerDataMerge::MergeLives(PlayerData& merged) const {
   } else {
     lives.GrowUntil(mine.back().Timestamp);
   }
-  // If lives are missing but the merged data has no timer, the device's is used, so that both sides have the
-  // same value.
+  // If lives are missing but the merged data has no timer, the device's timer is used, so that device and
+  // server have the same value.
   if (!lives.IsFull() && lives.Started == 0) lives.Started = local.Started;
   // A start in the future means that the device's clock was set back. The device has then restarted the
   // timer.

@@ -59,7 +59,8 @@ void PurchaseHistoryData::DropCompleted() {
 }
 
 bool PurchaseHistoryData::IsCompleted(const std::string& id) const {
-  // Deliveries keeps orders longer, because each purchase needs two places in CompletedTransactionIds.
+  // `Deliveries` also contains older orders, because CompletedTransactionIds needs two entries for each
+  // purchase.
   return ListUtils::Contains(CompletedTransactionIds, id) ||
          std::ranges::count(Deliveries, id, &PaidRewards::Id) > 0;
 }

@@ -26,7 +26,8 @@ struct ChainState {
       if (const auto run = RunId::Read(id); run && run->Chain == chain) Runs.insert(run->Index);
     }
   }
-  /// The next run can be folded if it is listed and a later run exists, which shows that it has ended.
+  /// Returns whether the next run can be folded: it must be listed, and a later run must exist, which shows
+  /// that it has ended.
   bool CanFold() const { return Runs.size() > 1 && *Runs.begin() == Folded && Runs.count(Folded) == 1; }
   bool CanContinue() const {
     return !Runs.empty() && *Runs.begin() == Folded &&

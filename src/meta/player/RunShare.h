@@ -16,8 +16,8 @@ using RunShares = OrderedMap<std::string, RunShare>;
 /// backup.
 ///
 /// The runs of a device form a chain. If there are many shares, the oldest runs of a chain are folded into
-/// one share, whose number is the number of runs in it. Runs are folded in order, so the fold with the
-/// highest number includes all others.
+/// one share, whose `Number` counts them. Runs are folded in order, so the fold with the highest number
+/// includes all others.
 class RunShare : public Describable {
  public:
   /// Incremented by each change.
@@ -52,6 +52,6 @@ struct RunId {
   static std::string MakeNext(const RunShares& shares, std::string& chain);
 };
 
-/// Folds the oldest runs if there are many shares. `now` is the time at which the shares are sent.
-/// `sharesSince` is `PlayerData::SharesSince`.
+/// Folds the oldest runs if there are many shares, and removes the oldest other shares above a second limit.
+/// `now` is the time at which the shares are sent. `sharesSince` is `PlayerData::SharesSince`.
 void FoldOldShares(RunShares& shares, int64_t& sharesSince, int64_t now);

@@ -52,7 +52,7 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   using ExtendableDto::ExtendableDto;
 };
 
-/// The player's history of deliveries.
+/// The player's current delivery, and the history of earlier ones.
 class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
  public:
   std::shared_ptr<StoryMissionProgress> CurrentProgress;

@@ -38,5 +38,6 @@ class LevelCompletedPrereq : public CopiedByValue<LevelCompletedPrereq, LevelTyp
   bool Evaluate() const override;
 };
 
-/// Selects the class when reading. Supports the two classes above; higher modules add theirs.
+/// Creates a converter that reads prerequisites by their class id. Supports the two classes above; higher
+/// modules add theirs.
 std::shared_ptr<ClassIdJsonConverter<Prerequisite>> MakePrerequisiteConverter();

@@ -94,7 +94,7 @@ class RewardsMysteryBoxTriggerPointsProfile : public LiveOpsVariableProfile {
   bool BossLevelsAllowMysteryBox = true;
   /// The player's first diamond box. Empty: the normal one.
   std::string DiamondBoxFTUEMysteryBoxIdentifier;
-  /// By exported location of the node and occasion.
+  /// Box ids by the node's exported location, then by occasion.
   OrderedMap<std::string, OrderedMap<std::string, std::string>> MysteryBoxIdentifierGroupsByNodeLocation;
 
   RewardsMysteryBoxTriggerPointsProfile() : LiveOpsVariableProfile(CLASS_ID) {}

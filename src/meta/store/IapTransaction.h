@@ -31,7 +31,7 @@ class IapTransaction : public PlayerRecord<IapTransaction> {
   std::string Error;
   bool IsPaid = false;
   bool IsSandbox = false;
-  /// The back end has verified the receipt.
+  /// The back end has verified the receipt. False if it rejected the receipt as already known.
   bool IsVerified = false;
 
   bool WasSuccessful() const { return IsPaid && Product; }

@@ -5,8 +5,8 @@
 
 #include "framework/core/OrderedMap.h"
 
-/// This game's audio ids. Controls (`BaseAudioConstants`) and the level's animations and effects have further
-/// ones.
+/// Audio ids of this game, except those of controls (`BaseAudioConstants`) and of the level's animations and
+/// effects.
 struct AudioConstants {
   static constexpr const char* SFX_CASCADE_SETTLE = "sfx_cascade_settle";
   static constexpr const char* SFX_SWAP_SUCCESS = "sfx_swap_success";

@@ -10,7 +10,8 @@ class ShopNodeProfile;
 /// Popups for the result of a level. Implemented in the popups' source files.
 class LevelEndPopups : public PopupOpenings {
  public:
-  /// tutorialIdea: concept to explain when the player leaves the level with a mystery box; usually empty.
+  /// tutorialIdea: concept of the tutorial that explains the mystery box when the player leaves the level.
+  /// Usually empty.
   static Popup* OpenWonPopup(int previousScore, int score, int stars, const std::string& tutorialIdea = "");
   static Popup* OpenLostPopup(bool leftBeforePlaying);
   static Popup* OpenWonShopLevelPopup(std::shared_ptr<ShopNodeProfile> shop, int score);

@@ -16,7 +16,7 @@ class Popup : public Component {
  public:
   using Action = std::function<void()>;
   static constexpr const char* ClassName = "Popup";
-  /// Duration of the opening animation and the dimmer's fade, in seconds.
+  /// Default duration of the opening and closing animations, and duration of the dimmer's fade, in seconds.
   static constexpr float DefaultAnimationDuration = 0.3f;
 
   /// Defaults to the animator on the popup's object.
@@ -84,7 +84,7 @@ class Popup : public Component {
   friend class PopupController;
   void Connect(const Handle<Button>& button, Action action);
 
-  /// True between showing and hiding by the layer.
+  /// True while this is the frontmost popup of its layer. False if it is still visible behind another one.
   bool _isOnDisplay = false;
   bool _isAnswered = false;
   /// Reset when the layer reuses the popup.

@@ -16,7 +16,7 @@ class StorePopups : public PopupOpenings {
                                          Action onSuccess, Action onFailOrClose = nullptr);
   /// Use `IStoreUIController::OpenCoinStore` instead, which also reports the entry point to analytics.
   static Popup* OpenCoinStorePopup();
-  /// Confirms a purchase.
+  /// Shows the rewards of a completed purchase.
   static Popup* ShowPaymentSuccessPopup(const std::vector<RewardGrant>& rewards);
   /// The arguments are text keys.
   static SimpleInfoPopup* ShowPaymentFailedPopup(const std::string& titleKey, const std::string& messageKey);

@@ -33,7 +33,7 @@ void BaseSceneContentLoader::AddLoader(DynamicPrefabLoader& loader) {
   if (std::find(scene->_loaders.begin(), scene->_loaders.end(), &loader) == scene->_loaders.end()) {
     scene->_loaders.push_back(&loader);
   }
-  // Also for loaders that were already registered, which may have started only now.
+  // Also needed for a loader that is already in the list, because it may have just started to load.
   if (!loader.IsLoaded()) scene->_hasLoadedDynamicPrefabs = false;
 }
 

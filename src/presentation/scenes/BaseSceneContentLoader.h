@@ -27,7 +27,7 @@ class BaseSceneContentLoader : public Component {
   static void DoOnLoadOfScene(Action callback);
   /// Calls back before returning if everything is loaded.
   static void WaitOnDynamicPrefabs(Action callback);
-  /// Loads and unloads content as after a change to this scene.
+  /// Loads and unloads content as if the game had just changed to this scene.
   static void ReloadThisScene(Action callback);
 
   bool HasLoadedDynamicPrefabs() const { return _hasLoadedDynamicPrefabs; }

@@ -44,7 +44,7 @@ class DynamicPrefabLoader {
     void Describe(Fields& fields) override;
     /// Returns whether an object was created.
     bool CreateAsset(const StateTest& isStateActive, const CleanAction& cleanAsset);
-    /// Returns 1 or more when complete.
+    /// Returns the loading progress: 1 or more when complete.
     float CheckProgress(const StateTest& isStateActive, const CleanAction& cleanAsset);
     bool IsDone(const StateTest& isStateActive, const CleanAction& cleanAsset) {
       return CheckProgress(isStateActive, cleanAsset) >= 1;

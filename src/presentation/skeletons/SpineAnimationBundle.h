@@ -9,8 +9,7 @@ class SpineAnimationController;
 struct TrackEntry;
 using SpineAnimationBundlePtr = std::shared_ptr<SpineAnimationBundle>;
 
-/// Animation requests played in sequence by the animation controller, and their rules for interrupting other
-/// bundles.
+/// Animation requests that the controller plays in sequence, with the rules for interrupting them and others.
 class SpineAnimationBundle {
  public:
   using AnimationAction = std::function<void(const SpineAnimationIdPtr& id)>;

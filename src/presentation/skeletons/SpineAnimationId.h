@@ -17,8 +17,8 @@ struct SpineAnimationOverrides {
 struct SpineAnimationId {
   /// Name in the rig.
   std::string SpineId;
-  /// Name in the game, followed by the states that change the animation; the rig's name if the adapter has no
-  /// translator. Empty for requests made with the rig's own names.
+  /// Name in the game, including the states that change the animation, such as "Idle_Big,Wet". Without a
+  /// translator, the name in the rig. Empty if the request was made with names from the rig.
   std::string EnumId;
   std::vector<int> States;
   SpineAnimationOverrides Overrides;

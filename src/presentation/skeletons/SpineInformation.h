@@ -6,7 +6,8 @@
 
 #include "framework/core/Fields.h"
 
-/// A rig and a skin. Each nested profile entry can add a part; the parts are joined with dots.
+/// Names of a rig and a skin. Nested profile entries can extend the names of their parents, separated by
+/// dots.
 struct SpineRigIdentifier {
   static constexpr char GroupingSeparater = '.';
   std::string AssetIdentifier;
@@ -101,7 +102,7 @@ struct SpineInformation {
 using SpineInformationPtr = std::shared_ptr<const SpineInformation>;
 using SpineInformationMap = OrderedMap<std::string, SpineInformationPtr>;
 
-/// A file with the data for a kind of objects: a tree in which children inherit from their parents.
+/// A file with the data for one kind of object: a tree in which children inherit from their parents.
 struct GroupedSpineInformation : Describable {
   OrderedMap<std::string, std::shared_ptr<GroupedSpineInformation>> Children;
   SpineInformation Information;

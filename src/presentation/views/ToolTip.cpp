@@ -11,7 +11,7 @@ constexpr float PauseAfterClosing = 0.1f;
 /// units.
 constexpr float Margin = 6, TailRoom = 34;
 
-/// Returns the shift that moves the range from `low` to `high` within the limits.
+/// Returns the offset that brings the range [`low`, `high`] within the limits [`lowest`, `highest`].
 float OffsetIntoRange(float low, float high, float lowest, float highest) {
   return low < lowest ? lowest - low : std::min(0.0f, highest - high);
 }
@@ -48,7 +48,7 @@ void ToolTip::ClampToScreen() {
   const Vec2 way = toWorld.Inverse().ApplyDirection(
       {OffsetIntoRange(paper.X, paper.Right(), limits.X + margin, limits.Right() - margin),
        OffsetIntoRange(paper.Y, paper.Top(), limits.Y + margin, limits.Top() - unit * RoomAbove)});
-  // Only the bubble moves, until the tail reaches its edge. The tail then moves with it.
+  // Moves only the bubble until the tail reaches the bubble's edge, and then both.
   const float most = std::max(0.0f, Paper->Size().X / 2 - TailRoom);
   const float ofPaper = std::clamp(way.X, -most, most);
   Paper->SetAnchoredPosition(_paperPlace + Vec2{ofPaper * (GetTransform().LocalScale().X < 0 ? -1 : 1), 0});

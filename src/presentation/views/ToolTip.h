@@ -19,7 +19,7 @@ class ToolTip : public Component {
   Handle<::Animator> Animator;
   float DisplayTimeBeforeAutoDismiss = 3;
   Handle<Label> TextLabel;
-  /// The bubble without the tail, which points at the explained element.
+  /// The bubble without its tail. The tail points at the explained element.
   Handle<RectTransform> Paper;
   Handle<ClickyButton> CloseButton;
   /// Space kept free at the top of the screen for other elements.

@@ -127,7 +127,7 @@ DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const Dat
 }
 
 /// Logs in to the account linked to the access token's person. If there is none, links the person to the
-/// current account, or to a new one if there is no current account or it already belongs to somebody else.
+/// current account, or to a new one if the current account is missing or linked to somebody else.
 DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const auto person = data.Run(
       "SELECT p.Id, p.Name FROM SocialSessions s JOIN SocialPeople p ON p.Id = s.Person WHERE s.Token = ?",

@@ -111,7 +111,7 @@ void LiveOpsClient::PollMessages() {
   if (_found.empty()) _framesUntilPoll = PollIntervalInFrames;
 }
 
-/// Returns the number of frames until the next call, if files remain.
+/// Returns the number of frames to wait before the remaining files are read.
 int LiveOpsClient::ReadMessages() {
   for (int i = 0; i < FilesReadPerFrame && !_found.empty(); ++i) {
     const auto [name, time] = *_found.begin();

@@ -46,7 +46,7 @@ class OnlineClient {
  protected:
   /// `run` is executed on the store's thread in a transaction. It must capture copies and never `this`;
   /// exceptions undo the transaction. `answer` is called once on the main thread, never during this call, and
-  /// not after the client was destroyed. Any thread.
+  /// not after the client was destroyed. Can be called on any thread.
   template <class T>
   void Send(const std::string& request, std::type_identity_t<std::function<T(OnlineDatabase&)>> run,
             std::function<void(OnlineAnswer<T>)> answer) {

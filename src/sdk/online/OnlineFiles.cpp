@@ -46,9 +46,8 @@ void CloseConnection::operator()(sqlite3* connection) const {
   sqlite3_close_v2(connection);
 }
 
-/// A rollback journal can name a further file, which SQLite deletes after the rollback. The store never
-/// writes such a journal, so this file system finds and deletes only the store's databases and their
-/// journals.
+/// Lets SQLite find and delete only the store's databases and their journals. Otherwise, a manipulated
+/// rollback journal could name another file, which SQLite would delete after the rollback.
 struct OnlineFiles::Vfs : sqlite3_vfs {
   Vfs() : sqlite3_vfs(CheckedVfs()), Name(MakeGuid()) {
     zName = Name.c_str();

@@ -402,8 +402,8 @@ void OnlineStore::Work::Do(const Request& request) {
   Answer(request, std::move(reply), seconds);
 }
 
-/// Runs one step of a client's tables. If the client's row in Clients is damaged, the step may have run
-/// before, so existing tables and columns aren't errors.
+/// Runs one of the scripts that create a client's tables. If the client's row in Clients is damaged, the
+/// script may have run before, so existing tables and columns aren't errors.
 void OnlineStore::Work::MakeTables(const std::string& step) {
   try {
     Data->RunScript(step);

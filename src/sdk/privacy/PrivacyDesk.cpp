@@ -148,7 +148,7 @@ std::string MakeCode() {
   return code;
 }
 
-/// Claims without an account are kept when the account is deleted.
+/// Stores a claim code. Claims with an account are deleted with it; those without an account are kept.
 void MakeClaim(OnlineDatabase& data, const std::string& code, const std::string& account) {
   data.Run("INSERT INTO PrivacyClaims VALUES (?, ?, ?)", code, account,
            TimeUtils::GetTimeNowInMilliseconds());

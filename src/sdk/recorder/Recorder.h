@@ -18,7 +18,7 @@ class Recorder {
   explicit Recorder(std::filesystem::path file, int64_t size = UsualSize)
       : _file(std::move(file)), _size(size) {}
 
-  /// Set when the player has withdrawn consent: nothing is recorded any more in this run.
+  /// Set when the player's data is deleted: nothing is recorded any more in this run.
   static inline std::atomic<bool> IsSilenced = false;
 
   /// Appends a line with the current time, the kind and the data.

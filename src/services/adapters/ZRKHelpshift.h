@@ -23,7 +23,7 @@ class ZRKHelpshift {
   // Installed by `GameContext`; optional.
   std::function<std::string()> LastAdNetworks, AdLibraryVersion;
 
-  /// Step of the start: installs the service.
+  /// Installs the service, unless this was done before.
   void Initialize();
   void RequestNotificationUpdate();
   int getNotificationCount() const { return _lastReceivedCount; }

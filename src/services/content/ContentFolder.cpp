@@ -19,7 +19,7 @@ using Constants = KQConstants::DlcConstants;
 
 /// Subfolder of the staging folder. Its name can't be used by a bundle's archive.
 constexpr const char* UnpackedFolder = ".unpacked";
-/// Bundles that stay installed when the service doesn't list them any more, if the manifest's version is
+/// Bundles that are kept even if the service no longer lists them. Only applies if the manifest's version is
 /// higher than the client's.
 const std::vector<std::string> PersistantBundles = {"Level Bundle", "Tutorial Data Bundle"};
 
@@ -236,7 +236,7 @@ void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, Names& install
     }
     return false;
   });
-  // Without the version, the next sync downloads the bundle again.
+  // Without `FileHash`, the next sync downloads the bundle again.
   if (!isComplete) bundle.FileHash.clear();
   installed.insert(bundle.Files.begin(), bundle.Files.end());
   // Deletes files of the previous version that aren't part of the new one, unless they now belong to another

@@ -108,7 +108,8 @@ void DataRefreshManager::DoDataRefresh(bool forceTimeout) {
   const bool isOnMap = Engine::Current().GetScenes().Find(KQConstants::MapSceneName);
   if (isOnMap) {
     logger.Debug("On the Map Scene, we can reload the universe files as soon as they are ready.");
-    // Also while another transition is running: a map that is just opening makes the offer itself.
+    // Called even while another transition is running, because a map that is just opening makes the offer
+    // only if it is allowed.
     SafeInvoke(AllowOfferToSendLives);
   }
   SafeInvoke(RefreshFriends);

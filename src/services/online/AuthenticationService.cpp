@@ -62,8 +62,8 @@ void AuthenticationService::Login(Action callback) {
 }
 
 void AuthenticationService::FacebookLogin(Action callback) {
-  // Only accepts the account of the local progress, since the person may have switched to another account on
-  // another device.
+  // Prevents a switch to another account, which may have been linked to the social network's user on another
+  // device.
   const std::string account =
       _account.IsOfflinePlayer() ? "" : _account.PlayerData->gameSparksId.value_or("");
   _backEnd.ConnectAccountToFacebook(Services::Need<ISocialSession>().AccessToken(), account, callback,
@@ -122,7 +122,7 @@ bool AuthenticationService::CheckForBadCredentials(const std::string& error, con
   AccountData& account = _account.AccountData;
   std::vector<GameSparksCredentials> others;
   for (const AccountElsewhere& one : account.AccountsElsewhere) others.push_back(one.Credentials);
-  // Keeps the credentials with the player's account, which may belong to another online folder.
+  // The player's account may still exist in another online folder, so its credentials are kept.
   if (!_account.IsOfflinePlayer()) {
     account.GetElsewhere(_account.PlayerData->gameSparksId.value_or("")).Credentials =
         account.GameSparksCredentials;

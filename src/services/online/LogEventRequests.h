@@ -73,7 +73,7 @@ struct LogEventRequest_GdprRtbf : LogEventRequest_Gdpr {
   LogEventRequest_GdprRtbf() : LogEventRequest_Gdpr("GdprRtbf") {}
 };
 
-/// Requests the status of a claim code.
+/// Requests the status of the data export with this claim code.
 class LogEventRequest_GdprCheckPortability : public LogEventRequest {
  public:
   LogEventRequest_GdprCheckPortability() : LogEventRequest("GdprCheckPortability") {}

@@ -27,7 +27,7 @@ class OnlineOfflineManager {
   OnlineOfflineManager(AccountManager& account, KQDataStore& store, GameSparksService& backEnd);
   ~OnlineOfflineManager();
 
-  /// Step of the start.
+  /// Starts the regular synchronisation. Called while the game starts.
   void Initialize();
   /// Saves changes, and starts a sync pass if needed.
   void Sync();

@@ -47,9 +47,10 @@ void Repair(DataMap& document, const DataMap& intact) {
   }
 }
 
-/// Adds the account's data to the document. Returns null if the text is invalid. Corrects impossible values
-/// of the lives, since other users can write to the database. Unreadable values are taken from `known`, if it
-/// is a document of the same player: the merge would treat an empty value as a change by another device.
+/// Parses the player's document and adds the account's data. Returns null if the text is invalid. Corrects
+/// impossible values of the lives, since other users can write to the database. Unreadable values are taken
+/// from `known`, if it is a document of the same player: the merge would treat an empty value as a change by
+/// another device.
 std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& account, const std::string& id,
                                        const PlayerData* known = nullptr) {
   std::string problem;

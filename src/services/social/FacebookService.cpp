@@ -151,7 +151,7 @@ void FacebookService::OnReturn(std::function<void()> action) {
 void FacebookService::SyncFacebookExtended(Completion callback) {
   if (!IsConnected() || !SdkIsLoggedIn()) return callback();
   const FacebookExtendedData& known = _player.PlayerData().FacebookExtended;
-  // A different person may have connected this account since.
+  // The player may have connected a different social account since the last sync.
   const bool isOtherUser = known.GetField(FacebookExtendedData::Id) != UserId();
   if (!known.DoesNeedToSyncData() && !isOtherUser) return callback();
   _network.Get("/me?fields=" + FacebookExtendedData::GetRequestFieldString(),

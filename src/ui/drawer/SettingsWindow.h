@@ -12,7 +12,7 @@ class SettingsWindow : public Component {
   Handle<Label> PlayerIDLabel, VersionNumberLabel;
   /// Optional. Shown while the game isn't logged in to the back end.
   Handle<EngineObject> StatusView;
-  /// Forces debug features off and on again. Only in developer builds.
+  /// Disables the debug features, or enables them again. Only shown in developer builds.
   Handle<Button> DebugButton;
 
   void Describe(Fields& fields) override;

@@ -24,7 +24,7 @@ class BaseNodeButton : public Component {
   Handle<::Button> Button;
   std::shared_ptr<::NodeProfile> NodeProfile;
   std::shared_ptr<KQWorldProfile> WorldProfile;
-  /// First level of the node. Null until it is loaded.
+  /// First level of the node. Null before `LoadWithProfiles`.
   std::shared_ptr<::MiniLevelProfile> MiniLevelProfile;
   UniverseProgressModule* ProgressModule = nullptr;
   NodeLocation Index;

@@ -99,7 +99,7 @@ bool MainPathNodeButton::IsDone() const {
 }
 
 void MainPathNodeButton::PrepareAndSetStateAlterations() {
-  // The changes of the truck's current and next node are animated later.
+  // The nodes where the truck departs and arrives are animated later.
   const bool isAnimatedLater =
       Services::Need<ClientSessionData>().MapAnimationData.ShouldAnimateTruckMoving &&
       (LevelIsCurrent() || LevelIsHighestCompleted());

@@ -93,7 +93,7 @@ Routine MapSceneController::KickOffLoadMap() {
   co_await Seconds(0);
   while (!ShowPartsOnceReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
-  // Returns boosters that were taken into the last level but not used.
+  // Returns the boosters taken into the last level if the player made no move there.
   Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
   // Forgets the last level's box, because the map shows all unopened boxes itself.
   if (const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()) {

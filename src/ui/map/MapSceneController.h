@@ -70,7 +70,8 @@ class MapSceneController : public KQSceneController {
   Routine PanAndTriggerShopIntro(NodeLocation shop);
   /// Grants the rewards of a completed delivery task and opens the delivery window.
   Routine ShowDeliveryReward();
-  /// Shows the unopened mystery boxes, and the diamond box if the player has all of its fragments.
+  /// Shows the opened but unclaimed mystery boxes, and the diamond box if the player has all of its
+  /// fragments.
   Routine ShowWaitingBoxes();
   /// Informs the player about failed steps of the start and, once per run, about problems with saving.
   void ShowPendingProblems();

@@ -338,7 +338,7 @@ Routine SagaMapWorldView::AnimateShopUnlocking(NodeLocation location, bool willS
   const float before = ScrollPosition();
   co_await Completion([&](auto done) { PanMapToShop(shop.Get(), done); });
   co_await Completion([&](auto done) { shop->AnimateStateChanges(done); });
-  // The map stays at the shop, because a tutorial will point at it.
+  // If a tutorial will point at the shop, the map stays there.
   if (!willShowTutorial) co_await Completion([&](auto done) { PanMapToScrollPosition(before, done); });
 }
 

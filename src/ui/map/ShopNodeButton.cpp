@@ -62,7 +62,7 @@ int ShopNodeButton::GetStarsCompletedSoFar() const {
 void ShopNodeButton::LoadSettings() {
   ShopProfile = std::dynamic_pointer_cast<ShopNodeProfile>(NodeProfile);
   if (DidComplete()) return;
-  // Shows the number before the last level. The animation counts up from there.
+  // Shows the number of stars before the last level was played. The animation counts up from there.
   UpdateStarsText(std::max(0, GetStarsCompletedSoFar() -
                                   Services::Need<ClientSessionData>().MapAnimationData.StarsJustEarned),
                   true);

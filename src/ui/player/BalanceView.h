@@ -17,8 +17,8 @@ class BalanceView : public Component {
   Handle<EngineObject> CoinVFXObject;
 
   void Describe(Fields& fields) override;
-  /// Clears `StopRefresh` after the delay in seconds, with an effect and a sound. Immediately and without
-  /// them if the view is hidden or has no CoinVFXObject.
+  /// Clears `StopRefresh` after the delay in seconds, with an effect and a sound. If the view is hidden or
+  /// has no CoinVFXObject, clears it immediately and without them.
   void PlayCoinIncreaseVFX(float delay);
 
  protected:

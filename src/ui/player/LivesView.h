@@ -12,7 +12,7 @@ class LivesView : public Component {
   enum class LivesState { Regenerating = 0, Full = 1, InfiniteUse = 2 };
 
   Handle<Button> Btn;
-  /// Marks the view as a button.
+  /// Shown while the view can be pressed.
   Handle<EngineObject> ButtonContainer;
   Handle<EngineObject> InfiniteLivesContainer;
   Handle<Label> InfiniteLivesTimer, TimerLbl, AmountLbl, FullLbl;

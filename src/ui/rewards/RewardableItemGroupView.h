@@ -21,13 +21,13 @@ class RewardableItemGroupView : public Component {
   /// Coins are never split.
   virtual void Populate(std::vector<RewardGrant> rewards, bool displayImmediately, bool shouldSplitMultiple);
   void DisplayRewards();
-  /// Returns null if it isn't shown.
+  /// Returns null if the group doesn't contain this reward.
   RewardableItemView* GetRewardView(const std::string& rewardId, bool lookForPrefixOnly) const;
 
  protected:
   void OnCreate() override;
-  /// Starts the animations, because popups are usually filled before they are shown, and may return from the
-  /// backlog.
+  /// Starts the animations, because rewards are usually set before their popup is shown. Also restarts them
+  /// when the popup returns from the backlog.
   void OnEnable() override;
 
  private:

@@ -51,7 +51,7 @@ void FacebookButtonRig::ButtonWasSelected() {
     return;
   }
   if (!Services::Need<GameSparksService>().IsLoggedIn()) return ProblemPopups::ShowGeneralErrorPopup();
-  // The state has changed since the last update, and the action wouldn't match the label.
+  // If the state has changed since the last update, the action wouldn't match the label.
   if (_key != GetLabelKey(OwnKey)) {
     Refresh();
     return ProblemPopups::ShowGeneralErrorPopup();

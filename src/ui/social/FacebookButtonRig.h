@@ -29,7 +29,7 @@ class FacebookButtonRig : public Component {
   std::string OwnKey = INVITE_KEY;
 
   void Describe(Fields& fields) override;
-  /// Runs only if the connection state still matches the label.
+  /// The action only runs if the connection state still matches the label.
   void AddOnClickAction(Action action) { _onClickAction = std::move(action); }
   /// Also called whenever the button is shown.
   void Refresh();

@@ -55,7 +55,7 @@ void StoreUIController::InitiateRealMoneyPurchase(const ProductPtr& product, con
   }
   BalanceViewUpdater::StopRefresh(true);
   _paymentProcessingPopup = StorePopups::ShowPaymentProcessingPopup([=, this] {
-    // Not a delay of the popup, because covering it would cancel the payment.
+    // Uses the popup layer's delay, because the popup's own delay is cancelled when another popup covers it.
     KQPopupAccessor::Instance()->Delay([=, this] { Pay(product, source, answer); }, SecondsBeforePayment);
   });
   if (!_paymentProcessingPopup) Pay(product, source, answer);

@@ -154,7 +154,7 @@ TEST_F(GraphicsTest, ParticlesLiveTheirRound) {
 }
 
 TEST_F(GraphicsTest, EachCycleOfParticlesHasOneBurst) {
-  // Cycles that end exactly with a frame, and an emission without cycles.
+  // A duration of one frame, so that each frame ends a cycle, and a duration of 0, which has no cycles.
   for (const auto& [duration, expected] : {std::pair(0.1f, 5u), std::pair(0.0f, 1u)}) {
     auto& particles = Game->Create("Sparks").AddComponent<ParticleSystem>();
     particles.IsLooping = true;

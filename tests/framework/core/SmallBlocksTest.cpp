@@ -46,7 +46,7 @@ TEST(SmallBlocks, HaveOneOwnerWhicheverThreadFreedThem) {
   }
 }
 
-// Frees more blocks than the system allocator's thread cache holds.
+// Fails with the system allocator, whose thread cache holds fewer blocks than this test frees.
 TEST(SmallBlocks, AreReusedByTheThreadThatFreedThem) {
   std::vector<void*> freed(50), next(50);
   for (void*& block : freed) block = ::operator new(400);

@@ -50,7 +50,7 @@ class Progress : public Describable {
   }
 };
 
-/// The layers of the game's save file in a temporary folder.
+/// Storage layers of the game's save file, by default in a temporary folder.
 class SaveFolder {
  public:
   std::string Folder;

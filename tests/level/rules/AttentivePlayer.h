@@ -107,8 +107,7 @@ class AttentiveScorer : public IAiMoveScorer {
     }
   }
 
-  /// Scores how much closer the transported items come to their targets when the matched cells ahead of them
-  /// are filled.
+  /// Scores how much closer the transported items come to their targets by moving into the matched cells.
   int ScoreOfWays(const SwapMoveResult& result, const Cells& swapped, int fall) const {
     if (_carried.empty() || _ends.empty()) return 0;
     std::set<const Cell*> cleared;

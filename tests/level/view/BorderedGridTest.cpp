@@ -9,7 +9,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-/// Names of the border pieces of a cell.
+/// Names of the meshes drawn for a cell.
 Names PiecesOf(const TextBoard& text, CellPosition cell, const EdgeRules* edges = nullptr) {
   SquareBorderedGridCreationSetup setup;
   setup.HideBordersOnFallThrough = edges;

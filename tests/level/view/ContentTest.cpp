@@ -30,7 +30,7 @@ class LevelContent : public EngineTest {
 };
 
 TEST_F(LevelContent, OneAccessorFindsWhatIsLoaded) {
-  // Until the packs have loaded, the scene checks their progress each frame.
+  // The packs only load in a scene, which checks their progress each frame.
   Game->Create("scene").AddComponent<TestScene>();
   Make("level/content");
   ContentAccessor* first = ContentAccessor::Instance();

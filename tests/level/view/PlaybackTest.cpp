@@ -50,7 +50,8 @@ class TestView : public ModuleView {
   }
 };
 
-/// Fails in a handler, which gets its mark from `MakeMark`.
+/// Throws an exception in its handler. The handler's mark was created by `MakeMark`, so it is given
+/// nevertheless.
 class FailingView : public ModuleView {
  public:
   FailingView() {

@@ -209,7 +209,8 @@ TEST_F(IapTest, PaidPacksArriveWithoutARestartWhicheverAnswerWasLost) {
 // The phone's store keeps the payment and identifies the next player on this device as the same buyer.
 TEST_F(IapTest, PacksStayWithTheirAccount) {
   const std::string online = Folder + "/shared", device = Folder + "/device";
-  // The person's account was created on another device, so this device also has an account of its own.
+  // Creates the player's account on another device. This device starts with a different account, and switches
+  // to the player's when it connects.
   { ASSERT_TRUE(TestShop(Folder, online).Connect()); }
   int paid = 0, own = 0;
   {

@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 
 class SocialNetworkTest : public testing::Test {
  protected:
-  /// A player's game on the shared folder.
+  /// A player's game that uses the shared folder.
   struct Device {
     Device(const std::string& folder, const std::string& device)
         : Settings(folder + "/" + device + ".json"), Store(folder), Network(Store, Settings) {}

@@ -233,7 +233,7 @@ TEST(Consent, ARunningSaveDoesntRestoreDeletedFiles) {
     StartSlowSave(device, 300);
     device.File.Set("changed", "meanwhile");
     GDPRManager::RevokeLocal();
-    // A running sync saves its transaction.
+    // A sync that is still running would try to store its transaction like this.
     EXPECT_FALSE(device.File.WritePendingData());
     EXPECT_FALSE(std::filesystem::exists(file + ".unreadable"));
   }

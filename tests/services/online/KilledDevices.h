@@ -114,7 +114,7 @@ class KilledDevices::Device : public OnlineDevice {
     return Note(fmt::format("stars {} {}", level, stars));
   }
 
-  /// Empty if all sums match the recorded rewards.
+  /// Returns the first difference between the player's data and the recorded rewards, or an empty text.
   static std::string FindWrongSum(const PlayerData& player) {
     int sum = 0;
     for (const auto& [note, isDone] : player.TutorialProgress) {

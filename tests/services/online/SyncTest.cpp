@@ -6,7 +6,7 @@
 
 namespace {
 
-/// Two devices of one player.
+/// Runs devices of one player as separate processes.
 class SyncTest : public testing::Test {
  protected:
   SyncTest() {
@@ -125,7 +125,7 @@ TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
   EXPECT_EQ(second->Tell("settle"), "638 638");
 }
 
-/// A damaged database is put aside and replaced by an empty one.
+/// Simulates the replacement of a damaged online database by an empty one.
 TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   auto first = StartDevice("first"), second = StartDevice("second");
   first->Tell("earn 100");

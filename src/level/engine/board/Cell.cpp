@@ -160,7 +160,7 @@ CellElement* Cell::FindElementWithTag(const Kind& tag) const {
 ElementTag* Cell::LookForActiveTag(const Kind& tag) const {
   for (auto held = _byLayer.rbegin(); held != _byLayer.rend(); ++held) {
     for (const auto& carried : held->Element->AbilityTags) {
-      // Blocking compares exact classes, while the lookup also accepts subclasses.
+      // Uses the tag's own class, because a blocking tag blocks only exactly that class, not its subclasses.
       const Kind& kind = carried->GetKind();
       if (kind.Is(tag) && !FindBlockingTag(kind, held->Order)) return carried.get();
     }

@@ -78,15 +78,15 @@ class HexPositioning : public ICellPositioning {
   std::vector<Point> PolygonCorners(CellPosition position) const override;
   /// Indices of the corners at the ends of the side that faces the direction.
   static std::vector<int> GetCornersOfDirection(int direction);
-  /// The straight path from start to `end`, after shifting `end` horizontally, or upwards if both have the
-  /// same height. The shift grows with the angle, in degrees.
+  /// Returns the straight path from start to a point beside `end`: shifted horizontally by `angle` degrees as
+  /// seen from start, or upwards if both have the same height.
   PathingResult Path(Point start, Point end, double angle) const;
   PathingResult Path(Hex start, Hex end, double angle) const {
     return Path(PositionToPixel(start), PositionToPixel(end), angle);
   }
 
   HexOrientation Orientation;
-  /// The radius along each axis.
+  /// Radius of a hexagon along each axis.
   Point Size;
   Point Origin;
 };

@@ -11,7 +11,8 @@
 
 enum class TouchState { None = 0, Began = 1, Mid = 2, End = 3 };
 
-/// A touch on a cell. The point is relative to the cell's centre, in half cells, to the right and upwards.
+/// A touch on a cell. The point is relative to the cell's centre. Its coordinates range from -1 to 1 and
+/// increase to the right and upwards.
 class CellPositionInputEvent : public InputEvent {
  public:
   KIND(CellPositionInputEvent, InputEvent)

@@ -8,8 +8,8 @@
 class LevelSequence;
 class BaseUpdatePackage;
 
-/// A rule, run by a sequence. The sequence's iteration mode and loops depend on the result of `Act`: true
-/// counts as success.
+/// A rule, run by a sequence. `Act` returns whether it succeeded. Depending on the sequence's settings, this
+/// ends the pass early or causes another one.
 class LevelMechanic : public LevelComponentAccessor {
  public:
   KIND(LevelMechanic, LevelComponentAccessor)

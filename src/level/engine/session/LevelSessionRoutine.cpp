@@ -63,7 +63,7 @@ struct LevelSessionRoutine::ThreadTracker {
   bool IsPersistant = false;
   /// No session is running.
   bool IsQuiet = true;
-  /// Sleeping, during a session or between two.
+  /// Sleeping, within a session or between sessions.
   bool IsResting = false;
   bool HasEnded = false;
   bool MarkedForAbortThread = false;
@@ -438,7 +438,7 @@ void LevelSessionRoutine::AbortSessionsByTag(const std::string& tag) {
   for (const auto& [key, tracker] : threads.Trackers) {
     if (key.find(tag) == std::string::npos) continue;
     std::lock_guard trackerLock(tracker->Lock);
-    // Idle threads aren't marked, because the mark would abort their next session.
+    // Idle threads aren't marked, because `WaitUntilIdle` would then treat them as busy.
     if (!tracker->IsQuiet) tracker->MarkedForAbortSession = true;
     if (tracker->QueuedRunner) tracker->MarkedForAbortQueuedSession = true;
     tracker->Wake();

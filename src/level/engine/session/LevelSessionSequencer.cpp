@@ -14,8 +14,8 @@ void LevelSessionSequencer::Start() {
   _session.Ping(nullptr);
 }
 
-// If a mechanic ends an enclosing container, the innermost sequence is still completed afterwards. This may
-// start the next sequence of the ended container.
+// A mechanic can end a container that encloses its sequence. The sequence is still completed afterwards,
+// which may start the next sequence of the ended container.
 bool LevelSessionSequencer::Act() {
   if (!_activeSequence) return false;
   LevelSequence& sequence = *_activeSequence->GetActiveSequence();

@@ -34,8 +34,8 @@ class Booster : public RuleObject, public std::enable_shared_from_this<Booster> 
                                                                     LevelWorkerAccessor& work) {
     return nullptr;
   }
-  /// Returns false if the booster can't be used. Overrides call the base function first, which checks the
-  /// time.
+  /// Returns false if the booster can't be used. Overrides must first call the base function, which checks
+  /// the activation time.
   virtual bool Use(Time activationTime, const MidGameBoosterActivationInformation* input,
                    LevelCommunicationAccessor& comm, LevelWorkerAccessor& work, LevelSequence* sequence,
                    const std::string& referenceId) {

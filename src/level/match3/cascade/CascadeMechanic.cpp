@@ -145,8 +145,8 @@ void CascadeMechanic::DoStepsForDirections(const std::vector<int>& directions, R
 void CascadeMechanic::AttemptDrops(const std::vector<int>& directions, InnerResults& inner) {
   const ICellRelationships& relations = Board().CellRelationships();
   std::vector<Cell*> cells = relations.GetAllCells();
-  // Pairs of dropper and receiver, in order of execution: a receiver that is still full is the dropper of an
-  // earlier pair.
+  // Pairs of dropper and receiver, in order of execution. Each receiver is empty or is emptied by an earlier
+  // pair.
   std::vector<std::pair<Cell*, Cell*>> drops;
   const auto isDropper = [&](const Cell* cell) {
     return std::any_of(drops.begin(), drops.end(), [&](const auto& drop) { return drop.first == cell; });

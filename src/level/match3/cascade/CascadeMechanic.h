@@ -10,7 +10,8 @@
 class MatchThreeBoardCommunicator;
 
 /// Lets elements fall and generators refill the board, then reports all steps in one package. Extensions can
-/// replace parts of this. Without a movement extension, elements first drop and then slide, in random order.
+/// replace parts of this. Without a movement extension, all drops come before all slides; the cells are
+/// processed in random order.
 class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
  public:
   KIND(CascadeMechanic, LevelMechanic)
@@ -48,8 +49,8 @@ class CascadeMechanic : public LevelMechanic, public ICascadeAccessor {
   std::shared_ptr<GenerationInformation> BuildGenerationInformation() const override;
   LevelSequence* GetAssociatedSequence() const override { return AssociatedSequence; }
 
-  /// If set, generators choose by the board's default rules, not by their controllers' weights, once the
-  /// goals are complete.
+  /// If set, generators use the board's default rules instead of their controllers' weights once the goals
+  /// are complete.
   bool DoesUseDefaultGeneratorUponWinning = true;
   /// The directions in which elements drop, and then those in which they slide.
   std::vector<std::vector<int>> Directions;

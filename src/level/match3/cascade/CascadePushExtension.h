@@ -58,7 +58,7 @@ class PushCascadingElementGenerator : public CascadingElementGenerator {
   void ImportProfile(const CellElementProfile& profile, IElementCreator& creator) override;
   bool CanGenerateElement(const GenerationInformation& info) const override;
 
-  /// Sides from which pieces may enter, that is, the opposites of gravity. If empty, all sides without a
-  /// neighbouring cell.
+  /// Sides from which pieces may enter, each opposite to a direction of gravity. If empty, all sides without
+  /// a neighbouring cell.
   std::vector<int> AllowedGravityDirections;
 };

@@ -29,7 +29,7 @@ class GeneratorController : public BoardElement {
   std::shared_ptr<BoardElementProfile> ExportProfile() const override;
 
   virtual MatchThreeElementPtr Generate(const GenerationInformation& info, const GenerationDeltas* deltas);
-  /// Draws with the given probabilities instead of the weights.
+  /// Like above, but chooses the element with the given probabilities instead of the weights.
   virtual MatchThreeElementPtr Generate(const GenerationInformation& info, const ::Weights& percentages);
   /// Creates and spawns a copy of the option. Returns null without an option.
   static MatchThreeElementPtr GenerateOption(const GenerationInformation& info,

@@ -53,7 +53,8 @@ class LevelMoveValidationWorker : public LevelWorker {
   void ReplaceItemsBySets();
   static std::vector<std::shared_ptr<Tile>> GetTilesFromCells(const std::vector<Cell*>& cells);
 
-  /// Fills the cells in random order, since the limits of generation would otherwise favour some areas.
+  /// Fills the cells in random order. Otherwise elements with drop limits would gather in the cells that are
+  /// filled first.
   bool ShouldShuffleOrderOfGenerationOnBuild = true;
   /// Applied to every new board, in this order.
   std::vector<ReplacementSet> ReplacementSets;

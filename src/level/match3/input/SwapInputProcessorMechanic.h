@@ -29,7 +29,7 @@ class SwapInputSelectionUpdate : public UpdatePackage {
 struct ClosestCellConfiguration {
   /// Minimum length of a drag, in half cells.
   double DistanceThreshold = 0.4;
-  /// Maximum rounding error when the components of the drag's unit direction are rounded to -1, 0 or 1.
+  /// Tolerance when each component of the drag's unit direction is rounded to -1, 0 or 1.
   double PlacementThreshold = 0.5;
 };
 
@@ -55,7 +55,8 @@ class SwapInputProcessorMechanic : public LevelMechanic {
   virtual Cell* CalculateClosestCell(Cell* touchedCell, Point placementOfTouchInCell,
                                      const ICellRelationships& board, double distanceThreshold,
                                      double placementThreshold) const;
-  /// Returns nothing if the rounding error of a component exceeds the threshold.
+  /// Returns the offset of the neighbouring cell in this direction, or nothing if a component isn't within
+  /// the threshold of -1, 0 or 1.
   virtual std::optional<CellPosition> ConvertDirectionToPositionOffset(Point direction, double threshold,
                                                                        const ICellRelationships& board) const;
 

@@ -15,7 +15,7 @@ struct SearchOptions {
   bool LookAtOnlySpecifiedCells() const { return !SpecifiedCells.empty(); }
 
   /// If not empty, the search finds only matches that contain one of these cells. For `AdjacencyMatchModule`:
-  /// the path.
+  /// the cells of the path to check, in order.
   std::vector<Cell*> SpecifiedCells;
   bool ExitOnFirstMatchDiscovery = false;
   bool RandomizeCellsBeforeSearch = false;

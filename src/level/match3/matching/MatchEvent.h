@@ -26,8 +26,8 @@ class MatchEvent : public AreaEvent {
 
   /// Id of the shape, for example "pattern_line-5". For a traced path: the number of elements.
   std::string CreationId;
-  /// Cell for the match's powerup: that of the last moved element in its first shape, or the end of a traced
-  /// path.
+  /// Cell in which the match's powerup is formed: the cell of the last moved element in the first matched
+  /// shape, or the end of a traced path.
   Cell* CriticalCell = nullptr;
   int CriticalDirection = 0;
   int MatchComboNumber = 1;

@@ -66,7 +66,7 @@ class AnglePatternGroup : public PatternGroup {
   explicit AnglePatternGroup(const ICellRelationships& board, Criteria criteria = nullptr);
 };
 
-// The following groups support only square boards.
+// The following groups support only boards with square cells.
 
 /// A line of five with one cell beside its centre.
 class FootPatternGroup : public PatternGroup {

@@ -16,8 +16,8 @@ void Put(std::vector<uint64_t>& words, size_t firstWord, size_t bit) {
   words[firstWord + bit / BitsPerWord] |= uint64_t{1} << bit % BitsPerWord;
 }
 
-/// Stores a number for an attempt in bit-sliced form: bit i of the number goes to the i-th group of `words`
-/// words, in which each attempt has one bit.
+/// Stores an attempt's number in bit planes of `words` words each: plane i holds bit i of the numbers of all
+/// attempts.
 void PutNumber(std::vector<uint64_t>& numbers, size_t words, size_t attempt, size_t number) {
   for (size_t bit = 0; number >> bit; ++bit) {
     if (number >> bit & 1) Put(numbers, bit * words, attempt);
@@ -252,8 +252,8 @@ MatchModule::Outlook PatternMatchModule::ForeseeSwap(const ICellRelationships& b
   };
   const Outlook outlook = std::max(foresee(tagOfOne, one.ParentCell, tagOfOther, other.ParentCell),
                                    foresee(tagOfOther, other.ParentCell, tagOfOne, one.ParentCell));
-  // The quick check ignores elements that block matches in a cell. If there are any, a predicted match is
-  // unsure.
+  // The check above ignores elements in the two swapped cells that block matches. If there are any, a
+  // predicted match is unsure.
   const bool isShielded = one.ParentCell->IsBlockingTagForElement<MatchableTag>(other) ||
                           other.ParentCell->IsBlockingTagForElement<MatchableTag>(one);
   return isShielded ? std::min(outlook, Outlook::Unsure) : outlook;
@@ -276,7 +276,8 @@ bool PatternMatchModule::TryToJoin(const Place& candidate, int place, int offset
   for (size_t word = 0; word < _words; ++word) concerned |= covering[word] & _alive[word];
   if (!concerned) return false;
 
-  // One-off mode continues past cells that don't match, but not past the edge.
+  // Searches for almost complete shapes continue past cells that don't match, but not past positions without
+  // a cell.
   const bool isMissFinal = !candidate.Cell || !_options->ShouldOutputAllOneOffFailedMatches;
   if (!candidate.Tag || !AreEqual(candidate.Tag->MatchIdentifier, *_color)) {
     if (isMissFinal) {

@@ -24,8 +24,7 @@ class PatternMatchModule : public MatchModule {
 
  private:
   using Word = uint64_t;
-  /// A set of attempts, or a number for each attempt. Numbers are stored bit by bit, starting with the words
-  /// of the lowest bit.
+  /// Bit set of attempts, or a number for each attempt, stored as one bit set per binary digit, lowest first.
   using Attempts = std::vector<Word>;
 
   /// State of a position on or beside the board during a search.
@@ -96,7 +95,7 @@ class PatternMatchModule : public MatchModule {
   void Walk(int place, int offset);
   bool TryToJoin(const Place& candidate, int place, int offset);
   Word FindAttempts(const Attempts& numbers, size_t word) const;
-  /// Calls back with the index of each attempt in a set. attemptsOf(i) returns the set's i-th word.
+  /// Calls back with the index of each attempt in a bit set. attemptsOf(i) returns the set's i-th word.
   template <class AttemptsOf, class Callback>
   void ForEach(AttemptsOf attemptsOf, Callback callback) const;
   void CollectBuilds();
@@ -115,7 +114,7 @@ class PatternMatchModule : public MatchModule {
   std::vector<CriteriaUse> _criteria;
   Attempts _sizes;
   Attempts _sizesLessOne;
-  /// All shapes that cover a cell, except those that contain another one.
+  /// Shapes that cover a cell. Those that contain a smaller shape are left out.
   std::vector<ShapesByNeighbor> _smallestShapes;
   std::vector<Step> _steps;
   /// Maximum distance of a walk from its start, in rows or columns.

@@ -15,7 +15,7 @@
 class PowerupCommunicator : public LevelCommunicator {
  public:
   KIND(PowerupCommunicator, LevelCommunicator)
-  /// Event: an element was turned into a powerup, not formed by a match.
+  /// Event: an effect turned an element into a powerup. Not sent for powerups formed by a match.
   class FormationEvent : public RuleObject {
    public:
     KIND_NAMED(FormationEvent, RuleObject, "PowerupCommunicator.FormationEvent")

@@ -32,8 +32,8 @@ class AiAverageMoveScorer : public IAiMoveScorer {
   Elements GetAllElementsHitByMatch(const std::shared_ptr<MatchEvent>& match, const Elements& swapped) const;
   static int ComputeScoreOfIndividualElements(const Elements& hit);
   int ComputeScoreOfStageWithElements(Elements hit) const;
-  /// Removes elements from `hit` that the customer accepts as they are, so that no other customer counts
-  /// them.
+  /// Removes accepted elements from `hit`, so that no other customer counts them. Obstacles that only release
+  /// accepted elements stay in `hit`.
   int ComputeScoreOfCharacterDelivery(const AcceptanceTest& accepts, Elements& hit, int amountNeeded) const;
   int ComputeImprovementOfMode(const Elements& hit, const Elements& swapped) const;
   /// Scores hits that can bring movers, such as collectors, closer to their targets.

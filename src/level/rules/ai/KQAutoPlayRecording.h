@@ -8,8 +8,8 @@
 #include "level/engine/extensions/AutoPlayLevelRecording.h"
 #include "level/engine/extensions/ValueAnalyzer.h"
 
-/// Base of recorded values. Stores the number of moves left at that time, which is negative while bought
-/// moves are played.
+/// Base of recorded values. Stores the number of moves left at the time of recording, which is negative while
+/// bought moves are played.
 struct MoveTracker {
   void Describe(Fields& fields) { fields("Moves", Moves); }
 

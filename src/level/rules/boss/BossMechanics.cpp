@@ -136,7 +136,8 @@ bool BossAiMechanic::ProcessAttack(Boss& boss, BossAttack& attack) {
   for (const auto& praise : AssociatedSequence->GetQueuedPackagesOfType<BigMatchFeedbackPackage>())
     praise->ShouldSuppressAnimation = true;
   attack.DoAttack(boss, GetCommunication(), *AssociatedSequence);
-  // -1 makes EvaluateTell announce the next attack only if the boss attacks in every turn.
+  // Temporarily -1, so that EvaluateTell announces the next attack now only if the boss attacks in every
+  // turn.
   boss.TurnsSinceLastAttack = -1;
   EvaluateTell(boss, attack);
   boss.TurnsSinceLastAttack = 0;

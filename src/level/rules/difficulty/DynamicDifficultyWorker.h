@@ -34,7 +34,8 @@ class DynamicDifficultyWorker : public LevelWorker {
       const Cell& cell, const ICellRelationships& board);
 
  protected:
-  /// Values to add to the probabilities of generation keys with this colour.
+  /// Values to add to the probabilities of generation keys with this colour, before each is multiplied by its
+  /// key's share.
   virtual Weights CalculateMatchManipulations(int distance, float curveValue, const std::string& color,
                                               const CascadingElementGenerator& generator) const;
   /// Further values to add, for modes that adjust for more than matches. None by default.

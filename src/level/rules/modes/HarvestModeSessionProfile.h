@@ -11,6 +11,6 @@ class HarvestModeSessionProfile : public FulfillOrdersSessionProfile {
   void Describe(Fields& fields) override;
   void ReplaceDataWithProfile(const LevelProfile& other) override;
 
-  /// Below 1: all collectors on the board.
+  /// Number of collectors to deliver. Below 1: all collectors on the board.
   int OverrideCustomerAmount = 0;
 };

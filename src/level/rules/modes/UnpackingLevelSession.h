@@ -12,7 +12,7 @@ class UnpackingLevelSession : public FulfillOrdersLevelSession {
                                 std::shared_ptr<const LevelProfile> profile,
                                 std::shared_ptr<const RequiredLevelDataProfile> data) override;
   void SetupStage() override;
-  /// Counts the boxes, independent of the order.
+  /// Counts all boxes on the board, whatever the customer ordered.
   int CalculateAmountOfPieces(const ICellRelationships& board, const ElementSet& order) const override;
 
  protected:

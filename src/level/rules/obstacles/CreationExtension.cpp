@@ -9,8 +9,8 @@ namespace {
 
 constexpr const char* ElementKey = "create";
 
-/// Replaces the separator in an option's key. Variants are separated by "!", so an option stored as a variant
-/// uses "#".
+/// Replaces the separator "!" in an option's key by "#" or back. Variants are separated by "!" themselves, so
+/// they can't contain it.
 std::string Exchange(std::string key, char from, char to) {
   std::ranges::replace(key, from, to);
   return key;

@@ -5,8 +5,8 @@
 
 #include "level/match3/powerups/LaunchEvent.h"
 
-/// Hits all pieces of one colour, and the neighbours of those that aren't powerups. The effect itself is the
-/// cause of the hits. It has no colour that triggered powerups could take over.
+/// Hits all pieces of one colour, and the neighbours of each piece that isn't a powerup. These hits have no
+/// colour, so powerups that they trigger can't take one over.
 class ColorClearEffect : public RuleObject, public std::enable_shared_from_this<ColorClearEffect> {
  public:
   KIND(ColorClearEffect, RuleObject)

@@ -24,7 +24,7 @@ class LineClearEffect : public ILaunchable {
                                                              CellPosition launch,
                                                              const std::vector<int>& directions,
                                                              int numberOfLines);
-  /// The axis of the line clear, then the perpendicular one.
+  /// Both directions of the line clear's axis, then those of the perpendicular axis.
   static std::vector<int> GetDirectionsOfEffect(const ICellRelationships& board,
                                                 const ParallelDirectionSet& own);
 

@@ -24,8 +24,8 @@ class PowerupMultiplierEffect : public RuleObject, public ILaunchable {
                       LevelCommunicationAccessor& comm) override;
 
   static Identity DeterminePowerupIdentity(const ComboSwapEvent& combo);
-  /// Returns the cells with powerups or plain pieces of one of the colours. Other elements must have the
-  /// partner's colour.
+  /// Returns the cells with powerups or plain pieces in one of the colours, and the cells with other elements
+  /// in the partner's colour.
   static std::vector<Cell*> FindCellsWithMatchablePhysicalElementsOfColors(
       const MatchThreeBoardCommunicator& board, const std::vector<std::string>& colors,
       const std::string& partnerColor);

@@ -16,8 +16,8 @@ class KQSwapInputProcessorMechanic : public SwapInputProcessorMechanic {
   Cell* GetCellFromEvent(const CellPositionInputEvent* event) const override;
 
   /// Restricts the touchable cells of the current play; an empty list allows all cells. Can be called on any
-  /// thread. If needsInvalidation is set, onInvalidation runs on the session's thread unless the positions
-  /// are the two cells of a valid swap.
+  /// thread. needsInvalidation: the session checks the cells once in its next step, and calls onInvalidation
+  /// on its thread if they aren't the two cells of a valid swap.
   static void EnforceAllowedPositions(std::vector<CellPosition> allowed, bool needsInvalidation,
                                       std::function<void()> onInvalidation);
 

@@ -46,7 +46,7 @@ void CascadeViewExtension::DoCascadeSteps(const CascadeUpdatePackage& cascade, c
   for (const auto& [container, steps] : stepsByContainer) {
     QueueCascadeAnimationsFromStepsForView(container, steps, watcher);
   }
-  // Ticks already include the speed multiplier, which `Delay` would apply again.
+  // These times already include the speed multiplier, which `Delay` would apply again.
   for (const auto& [tick, time] : _alreadyQueuedIndexes) {
     Accessor->DoCoroutine(RunAfter(time, [] { BaseAudioManager::PlayAudio("sfx_cascade_settle"); }));
   }

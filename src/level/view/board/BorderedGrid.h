@@ -61,8 +61,9 @@ class BorderedGridCreationSetup : public Describable {
   Piece FindPiece(const std::string& name) const { return BorderOptions.Get(name); }
 };
 
-/// Builds grids of square cells, with funnel pieces at the concave corners of the outline. A funnel's name
-/// begins with the side on which the cell has no neighbour: the top for "TopLeft".
+/// Builds grids of square cells, with funnel pieces at the concave corners of the outline. A funnel is named
+/// after its corner, beginning with the side without a neighbour: "TopLeft" for the top, "LeftTop" for the
+/// left.
 class SquareBorderedGridCreationSetup : public BorderedGridCreationSetup {
  public:
   Piece GetMeshCornerForDirection(int direction) const override;

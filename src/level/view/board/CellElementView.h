@@ -53,8 +53,7 @@ class CellElementView : public Component {
     }
     return nullptr;
   }
-  /// Adds groups to the view's own queue. This queue moves nothing; it only runs the groups' callbacks at
-  /// their times.
+  /// Runs the callbacks of the groups at their times, without moving the view.
   void AddAnimationGroups(const AnimationGroups& groups) { AnimationCtrl->AddAnimationGroups(groups); }
   /// Returns the view to the pool, or destroys it if it isn't pooled.
   void Destroy();

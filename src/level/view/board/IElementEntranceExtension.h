@@ -9,6 +9,7 @@ class IElementEntranceExtension {
   /// Called when the board is complete. If willEnter is set, DoEntranceAnimation follows; otherwise the
   /// element must be visible at once.
   virtual void PrepareForEntranceAnimation(const WatcherPtr& watcher, bool willEnter) = 0;
-  /// Plays the animation. Adds one required mark to the watcher and gives it at the end.
+  /// Plays the animation. Implementations make the watcher wait for its end with `RequireMarks` and
+  /// `MakeMark`.
   virtual void DoEntranceAnimation(const WatcherPtr& watcher) = 0;
 };

@@ -264,7 +264,7 @@ void KQBoardView::SpecialDestructionDetermination(const WatcherPtr& watcher,
                                                   const ElementContainerPtr& element) {
   auto* view = KQCellElementView::Of(element);
   if (!view) return;
-  // Three levels up, above the clear and the hit, is the package that caused the hit, such as a match.
+  // The package's ancestors are the clear, the hit, and the cause of the hit, such as a match.
   WatcherPtr cause = watcher;
   for (int step = 0; step < 3 && cause; ++step) cause = cause->GetParent();
   if (cause && !IsMatch(cause->Package.get())) view->IsMarkedForSpecialDestruction = true;

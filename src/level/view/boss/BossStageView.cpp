@@ -41,7 +41,7 @@ BossStageView::BossStageView() {
   Packages.On<BossAttackUpdatePackage>([this](const auto& package, const WatcherPtr& watcher, const Mark&) {
     auto* board = GetActiveModule<KQBoardView>();
     if (!board || !BossView) return;
-    // Two marks are needed: the effect's own and this handler's.
+    // Both the effect and this handler give a mark.
     watcher->RequireMarks(1);
     BossAttackAnimatedEffect::Make(package.BossAttackType, *BossView, *board, BossHud.Get())
         ->Attack(package, watcher);

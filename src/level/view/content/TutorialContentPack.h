@@ -24,7 +24,7 @@ class TutorialExplanationContent : public Component {
   using PanelList = std::vector<std::shared_ptr<ObjectTemplate>>;
 
   void Describe(Fields& fields) override;
-  /// Required state of a tutorial's content: this prefix, followed by the tutorial's id.
+  /// Prefix of tutorial ids in `RequiredState`.
   virtual std::string GetTutorialPrefix() const { return ""; }
   /// Templates of the tutorial's panels; empty if there is no content for it here.
   PanelList GetObjectSet(const std::string& key) const;

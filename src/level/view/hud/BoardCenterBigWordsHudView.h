@@ -16,7 +16,7 @@ struct EnumNames<BigWordType> {
   static constexpr const char* Names[] = {"Match", "Shuffle", "Win"};
 };
 
-/// A big word that pops up over the board. Its object is inactive otherwise.
+/// A big word that pops up over the board. Its object is inactive while no word is shown.
 class BoardCenterBigWordsView : public AnimatedBehavior {
  public:
   static constexpr const char* ClassName = "BoardCenterBigWordsView";

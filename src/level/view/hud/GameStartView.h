@@ -10,8 +10,8 @@ class LevelTutorialTriggerExecutionData;
 class GameStartView {
  public:
   explicit GameStartView(HudView& hud) : _hudView(&hud) {}
-  /// Calls `mark` when the tutorial starts or, without a tutorial, after the banner. Drops it if the HUD is
-  /// removed, which has the same effect.
+  /// Calls `mark` when the tutorial starts or, without a tutorial, after the banner. If the HUD is removed
+  /// before that, `mark` is destroyed, which also counts as a call.
   void DoGameStart(const WatcherPtr& watcher, std::function<void()> mark) const;
 
  private:

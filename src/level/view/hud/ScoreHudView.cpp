@@ -96,7 +96,7 @@ void ScoreHudView::AttemptScoreAnimation() {
 
 void ScoreHudView::ApplyStateToDigit(DigitHudView& digit, int state) {
   if (state == StatePlay) return digit.ChangeDigitToNextValue();
-  // A flip has just started: this is the exit of the idle state.
+  // Ignores the exit of the idle state when a flip starts.
   if (!digit.NextValue.empty()) return;
   digit.IsPlaying = false;
   if (AreAnyDigitsPlaying()) return;

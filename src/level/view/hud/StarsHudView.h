@@ -11,7 +11,7 @@ class StarsHudView : public Component {
   static constexpr const char* Blend = "Blend";
 
   Handle<::Animator> Animator;
-  /// Change per second.
+  /// Change of `Blend` per second.
   float SpeedModifier = 0.65f;
 
   void Describe(Fields& fields) override;

@@ -88,7 +88,8 @@ void KQCellTouchInputExtension::Update() {
     _early.reset();
     return EndTouch();
   }
-  // Blocks only new touches. A running touch continues while the level shows its answer to the first event.
+  // Only new touches are blocked. A running touch continues while the level animates the result of its first
+  // event.
   if (!IsTouching() && Ctrl->IsBlocked()) return RecordEarlyTouch();
   const auto early = std::exchange(_early, std::nullopt);
   if (early && Platform->GetTouchState() == TouchState::Mid && PieceAt(early->Place) == early->Piece)

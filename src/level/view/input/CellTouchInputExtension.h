@@ -5,8 +5,8 @@
 class CellPositionInputEvent;
 class LevelViewController;
 
-/// Sends the touched cell and the position in it to the session: once for every change, and for every cell on
-/// the finger's path.
+/// Sends the touched cell and the position in it to the session whenever they change. Includes cells that a
+/// fast movement crosses between two frames.
 class CellTouchInputExtension : public InputExtension {
  public:
   void Update() override;

@@ -38,7 +38,7 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
   /// Returns a callback that gives one mark when it is first called or, if it is never called, when its last
   /// copy is destroyed.
   std::function<void()> MakeMark();
-  /// Marks that are still required, except those that functions of `MakeMark` will give.
+  /// Required marks that have neither been given nor claimed by a callback of `MakeMark`.
   int CountUnclaimedMarks() const {
     return RequiredNumberOfMarksForCompletion - CurrentNumberOfMarksForCompletion - _claimedMarks;
   }

@@ -69,8 +69,8 @@ void KQViewController::OnDestroy() {
 }
 
 void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callbacks) {
-  // Read the block before the list of pending packages: packages that were sent before the block are then
-  // already in the list.
+  // Must be read before the list of pending packages. Otherwise, packages that were sent just before the
+  // input block could be missed.
   const bool isBlocking =
       Contains(callbacks.GetCallbacks().GetAllActiveSequenceIDs(), KQLevelSession::SequenceBlockInput);
   if (!isBlocking) _hasReleasedInput = false;

@@ -52,8 +52,8 @@ void LevelViewController::DoUpdate(const WatcherPtr& watcher) {
     try {
       view->DoUpdate(watcher);
     } catch (const std::exception& error) {
-      // The package is skipped, because waiting for it would block the level forever. Functions of
-      // `MakeMark` give their marks even after a failure.
+      // Skips the package, because waiting for it would block the level forever. Marks claimed with
+      // `MakeMark` are given even after a failure, so they aren't replaced here.
       logger.Error("{} could not show a package: {}", view->Object().Path(), error.what());
       if (watcher->CountUnclaimedMarks() >= unclaimed) watcher->MarkCompleted();
     }

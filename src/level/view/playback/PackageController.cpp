@@ -17,8 +17,7 @@ void PackageController::SearchForNewPackages() {
 }
 
 void PackageController::CheckQueue() {
-  // The next package starts one frame after the last mark at the earliest, no matter whether a coroutine or a
-  // view gave the mark.
+  // The next package starts in a later frame than the completion, whether a coroutine or a view reported it.
   if (ActivePackage && (!ActivePackage->IsMarkedForCompletion ||
                         ActivePackage->CompletedInFrame == Engine::Current().Time().FrameNumber)) {
     return;

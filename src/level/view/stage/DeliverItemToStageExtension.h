@@ -20,7 +20,7 @@ class DeliverItemToStageExtension {
   using PackagePtr = std::shared_ptr<const Package>;
   using CustomerPtr = std::shared_ptr<const Customer>;
   using GetCustomerMethod = std::function<CustomerView*(const Customer& customer)>;
-  /// element and view are null if the order is complete but nothing flies.
+  /// element and view are null if the order is complete, but no piece flies to the customer.
   using DoDeliveryMethod = std::function<void(const std::shared_ptr<CellElement>& element,
                                               CellElementView* view, const CustomerPtr& customer)>;
   using UpdateOrderMethod = std::function<void(CustomerView& view, const Order& order)>;

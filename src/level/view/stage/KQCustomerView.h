@@ -33,8 +33,8 @@ struct EnumNames<CharacterAnimationOptions> {
                                           "Complete", "BossActivate",   "BossTell", "BossBringArmsOut"};
 };
 
-/// States that select variants of the animations. A character has at most one for its place and one for a
-/// boss's weapon.
+/// States that select variants of the animations. Mutually exclusive: `None`, `Turned` and `Off`; also
+/// `BossGun`, `BossSlap` and `BossSwipe`.
 enum class CharacterStateOptions { None, Turned, Off, BossGun, BossSlap, BossSwipe, BossStun, BossArmsOff };
 template <>
 struct EnumNames<CharacterStateOptions> {

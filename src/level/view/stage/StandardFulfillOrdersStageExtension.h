@@ -42,8 +42,8 @@ class StandardFulfillOrdersStageExtension : public FulfillOrdersStageExtension {
 
  private:
   using Action = std::function<void()>;
-  /// Returns a completion that runs the action once if the stage still exists, even if the animation request
-  /// is dropped.
+  /// Returns a completion for an animation request. It runs the action once, even if the request is dropped,
+  /// but not after the stage was destroyed.
   Action WhenSeen(Action action) const;
 
   bool _customersNumberInitialized = false;

@@ -26,7 +26,7 @@ class HopEffect {
   static ElementContainerPtr GetHoppableElementOnPosition(CellPosition position,
                                                           const IBoardViewAccessor& board);
 
-  /// Animates the direct neighbours of the line's cells, except those in `directions`.
+  /// Animates the direct neighbours of each cell on the line. Skips neighbours in one of the `directions`.
   void RippleLineClearHop(CellPosition center, const std::vector<int>& directions) const;
   /// Animates the pieces on the line.
   void RippleAffectedLineClearHop(CellPosition center, const std::vector<int>& directions) const;

@@ -31,7 +31,8 @@ class VFXView : public Component {
   // Starts the visible parts.
   void Play();
   void Pause();
-  /// Hides the effect until UnPauseAnimationBasedVFX. Afterwards it must end itself with ForceDestroy.
+  /// Hides the effect until `UnPauseAnimationBasedVFX`. From this call on, the effect ends only with
+  /// `ForceDestroy`.
   void PauseAnimationBasedVFX();
   void UnPauseAnimationBasedVFX();
   void MoveItem(Transform& item, Vec3 target, float duration, Action onCompletion = {},

@@ -4,7 +4,7 @@
 #include "presentation/popups/Popup.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
-/// Rewards of a delivery task. Granted however the player closes the popup, unless they were already
+/// Shows the rewards of a delivery task. Closing the popup in any way grants them, unless they were already
 /// received.
 class DeliveryTaskRewardPopup : public Popup {
  public:

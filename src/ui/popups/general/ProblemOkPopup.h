@@ -17,7 +17,8 @@ class ProblemOkPopup : public Popup {
   SerializedSpriteDictionary Pictures;
 
   void Describe(Fields& fields) override;
-  /// The texts are keys. Without an action, the button closes the popup; otherwise the action decides.
+  /// The texts are keys. The button runs the action, which may leave the popup open. Without an action, it
+  /// closes the popup.
   void Initialize(const std::string& titleKey, const std::string& messageKey,
                   const std::string& buttonTextKey, OkAction okAction);
 };

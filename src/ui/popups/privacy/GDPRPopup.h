@@ -43,7 +43,7 @@ class GDPRRequestDataSubmitPopup : public GDPRPopup {
   std::string _code;
 };
 
-/// Shows the status of the request for a copy.
+/// Shows the status of the request for a copy of the player's data.
 class GDPRRequestDataStatusPopup : public GDPRPopup {
  public:
   static constexpr const char* ClassName = "GDPRRequestDataStatusPopup";

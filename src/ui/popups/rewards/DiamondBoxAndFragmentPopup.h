@@ -30,8 +30,9 @@ class DiamondBoxAndFragmentPopup : public Popup,
   bool AllowsBackKey() const override { return Box->CloseBtn->Object().IsActive(); }
   void Close() override;
   void WillDestroy() override;
-  /// Returns the animator state that adds this fragment or, if isStatic and fragments are still missing,
-  /// shows all fragments up to it. The first diamond consists of only two fragments.
+  /// Returns the name of the animator state that adds this fragment. With isStatic: the state that shows all
+  /// fragments up to this one, unless it is the last. isTutorial: for the first diamond, which consists of
+  /// only two fragments.
   static std::string GetAnimationForFragmentNumber(int fragmentNumber, bool isTutorial, bool isStatic);
 
  protected:

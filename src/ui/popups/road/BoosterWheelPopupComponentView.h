@@ -14,7 +14,7 @@ class BoosterWheelPopupComponentView : public Component {
   static constexpr const char* ClassName = "BoosterWheelPopupComponentView";
   Handle<BoosterAddPopupButton> ExampleBoosterView;
   std::vector<Handle<BoosterAddPopupButton>> AvailableBoosters;
-  /// Optional. While every booster is locked, Panel is hidden and Window shrinks by its height.
+  /// Optional. While every booster is locked, Panel is hidden and Window shrinks by the height of Panel.
   Handle<RectTransform> Panel, Window;
 
   void Describe(Fields& fields) override;

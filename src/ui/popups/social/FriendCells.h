@@ -25,7 +25,7 @@ class AskOrSendLivesFriendCell : public Component {
   Handle<Toggle> SelectionToggle;
   /// Optional. Shown while the friend is selected.
   Handle<EngineObject> SelectedPaperBackgroundOverlay;
-  /// Colors of the name.
+  /// Colours of the name.
   Color SelectedColor, UnselectedColor;
 
   void Describe(Fields& fields) override;

@@ -35,7 +35,7 @@ std::shared_ptr<GatherGeneratorControllerProfile> MakeGenerators(bool hasDropQue
 
 }  // namespace
 
-/// The move makes the target fall into a neighbouring cell of the collector.
+/// The move makes the target fall into a cell next to the collector.
 TEST(GatherLevel, IsWonWithTheLastTarget) {
   const struct {
     int Queued;

@@ -135,7 +135,7 @@ class ObstacleMix {
     });
   }
 
-  /// Adds the element with one of its variants.
+  /// Adds the element in a random variant.
   void Put(const KQSessionProfile& level, PositionProfile place, const std::string& id) {
     if (id == Section) return PutBelt(level, place);
     const auto variants = Elements().GetAllElementsWithPrefixElementId(id);
