@@ -25,7 +25,7 @@ double UsedKib() {
   return static_cast<double>(memory.uordblks + memory.hblkhd) / 1024;
 }
 
-/// Measures frames of the selected level. Ignores idle frames and the change to the next play.
+/// Measures the frame times of the selected level, without idle frames and the loading of the next play.
 void MeasureFrames(PlayedGame& player, const std::string& name, size_t frames) {
   std::vector<double> times;
   player.BeginLevel();

@@ -90,7 +90,7 @@ class PopupsTest : public EngineTest {
     return Layer->ShowPopup(Layer->MakePopupPrefab(key), immediate);
   }
   std::string Shown() { return Layer->GetActivePopup() ? Layer->GetActivePopup()->Identifier : "none"; }
-  /// Closes one popup after the other, and returns them in this order.
+  /// Closes all popups, one after the other. Returns their identifiers in this order.
   std::vector<std::string> CloseAll() {
     std::vector<std::string> shown;
     constexpr size_t most = 20;

@@ -12,8 +12,9 @@ class TextResources {
   static std::string Folder();
   /// Returns the location of a path below the data folder.
   static std::string PathOf(const std::string& path);
-  /// Returns the text of a path without extension, such as "Data/Localizations/English/English", or nothing.
-  /// "Data/" refers to the data folder. Any thread.
+  /// Reads a text file. The path has no extension, for example "Data/Localizations/English/English". "Data/"
+  /// refers to the extra folders, then to the data folder. Returns nothing if there is no such file. Any
+  /// thread.
   static std::optional<std::string> Load(const std::string& path);
   /// Looks for the text in these folders, in their order. The path is relative to them and has no extension.
   static std::optional<std::string> LoadFrom(const std::vector<std::string>& folders,

@@ -17,7 +17,7 @@ class DeliveryNarrativeOverlayController : public PopupController {
   const char* GetClassName() const override { return ClassName; }
 };
 
-/// Plays the chats of deliveries on the map. There is one instance.
+/// Plays the chats of deliveries. Exists only on the map.
 class DeliveryNarrativeViewManager : public NarrativeViewManager<>, public IDeliveryNarrativeView {
  public:
   static constexpr const char* ClassName = "DeliveryNarrativeViewManager";

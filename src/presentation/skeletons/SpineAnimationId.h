@@ -17,8 +17,8 @@ struct SpineAnimationOverrides {
 struct SpineAnimationId {
   /// Name in the rig.
   std::string SpineId;
-  /// Name in the game, including the states that change the animation, such as "Idle_Big,Wet". Without a
-  /// translator, the name in the rig. Empty if the request was made with names from the rig.
+  /// Name in the game with the states that change the animation, such as "Idle_Big,Wet". Equal to SpineId
+  /// without a translator. Empty for requests that only give a SpineId.
   std::string EnumId;
   std::vector<int> States;
   SpineAnimationOverrides Overrides;
