@@ -172,7 +172,7 @@ void CheckTranslations(const LocalizedText& text, Reporter& report) {
   for (const std::string& language : shipped) {
     if (!text.Localizations.Contains(language)) untranslated.push_back(language);
   }
-  // One language needs no translation, because the default text serves it.
+  // The default text serves one language, so a single missing translation is allowed.
   if (needsTranslation && untranslated.size() > 1)
     report.Advice("\"{}\" is shown in {}: Localizations lacks a translation", text.DefaultTitle,
                   fmt::join(untranslated, " and "));

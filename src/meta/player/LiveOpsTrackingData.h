@@ -64,7 +64,7 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   std::vector<std::string> InvalidatedEventIds;
   /// Oldest first, at most `SeenLimit`.
   std::vector<std::string> SeenKeys;
-  /// One-time rewards granted by events.
+  /// Records of the one-time rewards that events have granted.
   PaidRewards::List Payments;
 
   /// Marks the message with this key as seen.

@@ -39,7 +39,7 @@ void BossHealthView::UpdateHealth(int health) {
 void BossHealthView::UpdateRoundHealth(int newHealth, Action completion) {
   const float share = _maxHealth > 0 ? static_cast<float>(newHealth) / static_cast<float>(_maxHealth) : 0;
   const float width = _roundHealthBarSize * share;
-  // The same change is reported twice in a turn. Restarting would slow the bar down.
+  // Ignores repeated reports of a change, because restarting the animation would slow the bar down.
   if (_roundHealth.IsRunning() && width == _roundHealthTarget) return;
   _roundHealth.Stop();
   _roundHealthTarget = width;
