@@ -21,7 +21,8 @@ LINKED_WITH_UI = ("src/ui/", "src/app/", "src/debug/", "src/validation/", "src/l
 
 # Files that need large libraries, for example for audio. Their units contain no other files, since a program needs the
 # libraries of all files in a unit, and small programs would start more slowly.
-NEEDS_LIBRARIES = re.compile("src/(engine/(audio/|video/|StandardParts)|framework/(network/(?!Address)|storage/Encrypted))")
+NEEDS_LIBRARIES = re.compile("src/engine/(audio/|video/|StandardParts)"
+                             "|src/framework/(network/(?!Address)|storage/Encrypted)")
 
 # Matches a declaration at the start of a line, in the layout of clang-format.
 DECLARATION = re.compile(r"(?:template <.*> )?(?:class|struct|enum class|enum) (\w+)\b(?!<)"
