@@ -2,6 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "level/view/hud/IBoosterAttentionEffectsController.h"
 #include "level/view/input/InputManager.h"
@@ -13,6 +14,8 @@
 
 namespace {
 
+const Logger logger("OutOfMovesPopup");
+
 AnimatedDimmer* GetDimmer() {
   const KQPopupAccessor* layer = KQPopupAccessor::Instance();
   return layer ? layer->Dimmer.Get() : nullptr;
@@ -20,6 +23,18 @@ AnimatedDimmer* GetDimmer() {
 
 void RemoveCutouts() {
   if (AnimatedDimmer* dimmer = GetDimmer()) dimmer->RemoveVignetteCutouts();
+}
+
+/// The level waits for an answer. If the popup that asks for it can't be opened, declines the offer and
+/// returns null.
+Popup* OpenOrDecline(const std::function<Popup*()>& open) {
+  try {
+    if (Popup* popup = open()) return popup;
+  } catch (const std::exception& error) {
+    logger.Error("The offer of more moves can't be shown: {}", error.what());
+  }
+  ContinueGameBasePopup::DoNotContinueGame();
+  return nullptr;
 }
 
 std::shared_ptr<const Product> FindOffer(const ContinueGameInput& input) {
@@ -117,14 +132,14 @@ void OutOfMovesPopup::OnFrame() {
 void OutOfMovesPopup::Decline() {
   // Without an offer the player can't play on, and a warning would open again and again.
   if (!Configuration.Plus5MovesProduct) return DoNotContinueGame();
-  const auto playOn = [input = Configuration] { LevelPopups::OpenOutOfMovesPopup(input); };
-  const Popup* warning = nullptr;
-  if (Configuration.NeedsShopWarning) {
-    warning = LevelPopups::OpenWarnLoseAllShopProgressPopup(DoNotContinueGame, playOn);
-  } else if (Configuration.MissionsSummary) {
-    warning = LevelPopups::OpenWarnLoseMissionProgressPopup(Configuration);
-  }
-  if (!warning) DoNotContinueGame();
+  OpenOrDecline([&]() -> Popup* {
+    if (Configuration.NeedsShopWarning) {
+      const auto playOn = [input = Configuration] { LevelPopups::OpenOutOfMovesPopup(input); };
+      return LevelPopups::OpenWarnLoseAllShopProgressPopup(DoNotContinueGame, playOn);
+    }
+    return Configuration.MissionsSummary ? LevelPopups::OpenWarnLoseMissionProgressPopup(Configuration)
+                                         : nullptr;
+  });
 }
 
 bool OutOfMovesPopup::ShouldPlayScaleOpenAnimation() const {
@@ -149,15 +164,11 @@ void OutOfMovesPopup::WillDestroy() {
 }
 
 Popup* LevelPopups::OpenOutOfMovesPopup(ContinueGameInput input) {
-  input.Plus5MovesProduct = FindOffer(input);
-  const bool isSimple = Services::Need<OutOfMovesControlsManager>().GetTriggers().IsSimplifiedUiEnabled;
-  const std::string key = isSimple ? "OutOfMovesPopup_v2" : "OutOfMovesPopup";
-  auto* popup = Make<OutOfMovesPopup>(key);
-  // The level waits for an answer, even if the popup is missing.
-  if (!popup) {
-    ContinueGameBasePopup::DoNotContinueGame();
-    return nullptr;
-  }
-  popup->Populate(std::move(input));
-  return Show(popup);
+  return OpenOrDecline([&] {
+    input.Plus5MovesProduct = FindOffer(input);
+    const bool isSimple = Services::Need<OutOfMovesControlsManager>().GetTriggers().IsSimplifiedUiEnabled;
+    auto* popup = Make<OutOfMovesPopup>(isSimple ? "OutOfMovesPopup_v2" : "OutOfMovesPopup");
+    if (popup) popup->Populate(std::move(input));
+    return Show(popup);
+  });
 }
