@@ -235,6 +235,16 @@ TEST_F(MapSceneTest, TheFirstShopThatOpensIsShownFromAnyWorld) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
+TEST_F(MapSceneTest, AFailedUpdateDoesNotBlockTouchesAndPopups) {
+  ASSERT_TRUE(OpenMap());
+  auto* map = Game->FindComponent<MapSceneController>();
+  const auto view = std::exchange(map->SagaMap, nullptr);
+  map->ReloadMapSceneWithTransitionAnimation(true, nullptr);
+  EXPECT_TRUE(RunUntil([&] { return !Log->Lines.empty(); }));
+  map->SagaMap = view;
+  EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+}
+
 TEST_F(MapSceneTest, ATutorialThatEndsEarlyGivesThePopupBackThatItHadTaken) {
   ASSERT_TRUE(OpenMap());
   WinUpTo(1, 4);

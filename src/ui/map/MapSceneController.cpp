@@ -80,13 +80,24 @@ void MapSceneController::Describe(Fields& fields) {
 
 void MapSceneController::OnFirstFrame() {
   KQSceneController::OnFirstFrame();
-  StartRoutine(KickOffLoadMap());
+  StartRoutine(Guard(KickOffLoadMap()));
 }
 
 void MapSceneController::OnDestroy() {
   KQSceneController::OnDestroy();
   // The scene may have been left while popups were blocked.
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Unblock();
+}
+
+Routine MapSceneController::Guard(Routine steps) {
+  try {
+    co_await steps;
+  } catch (const std::exception& error) {
+    logger.Error("The map may be incomplete: {}", error.what());
+    BaseSceneTransitionController::SceneHasLoaded(KQConstants::MapSceneName, [map = Handle(this)] {
+      if (map) map->AllowAllInteractions();
+    });
+  }
 }
 
 Routine MapSceneController::KickOffLoadMap() {
@@ -142,7 +153,7 @@ MapSceneController::Action MapSceneController::AttachShopTutorial(const MapAnima
     return nullptr;
   }
   const Action show = [map = Handle(this), location = NodeLocation(shop.get())] {
-    if (map) map->StartRoutine(map->PanAndTriggerShopIntro(location));
+    if (map) map->StartRoutine(map->Guard(map->PanAndTriggerShopIntro(location)));
   };
   if (info.ShouldAnimateTruckMoving) return show;
   return [show] { MapPopups::ShowShopIntroPopup(show); };
@@ -225,7 +236,7 @@ Routine MapSceneController::BuildMapScene(bool didChangeMaps) {
 }
 
 void MapSceneController::ReloadMapSceneWithTransitionAnimation(bool didChangeMaps, Action onCompletion) {
-  StartRoutine(Reload(didChangeMaps, std::move(onCompletion)));
+  StartRoutine(Guard(Reload(didChangeMaps, std::move(onCompletion))));
 }
 
 Routine MapSceneController::Reload(bool didChangeMaps, Action onCompletion) {
@@ -267,7 +278,7 @@ Routine MapSceneController::BeginUnlockAnimationsOnMap(std::shared_ptr<const Map
   const auto waitsFor = std::make_shared<int>(2);
   const Action reward = [map = Handle(this), waitsFor] {
     if (--*waitsFor < 1 && map && Services::Need<StoryMissionService>().WillShowClaimReward())
-      map->StartRoutine(map->ShowDeliveryReward());
+      map->StartRoutine(map->Guard(map->ShowDeliveryReward()));
   };
   ToastOverlayController* notes = ToastOverlayController::Instance();
   if (!notes || !notes->CheckCanShowToast(reward)) --*waitsFor;
@@ -429,7 +440,7 @@ bool MapSceneController::IsAllowedToRefresh(bool allowBlocks) const {
 }
 
 void MapSceneController::RefreshMapSceneAndShowPopups(Action onCompletion) {
-  StartRoutine(Refresh(std::move(onCompletion)));
+  StartRoutine(Guard(Refresh(std::move(onCompletion))));
 }
 
 Routine MapSceneController::Refresh(Action onCompletion) {

@@ -49,6 +49,8 @@ class MapSceneController : public KQSceneController {
     void Evaluate();
   };
 
+  /// Runs one of the following routines. If it fails, allows touches and popups again.
+  Routine Guard(Routine steps);
   Routine KickOffLoadMap();
   Routine BuildMapScene(bool didChangeMaps);
   Routine Reload(bool didChangeMaps, Action onCompletion);
