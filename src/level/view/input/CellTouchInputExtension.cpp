@@ -7,10 +7,6 @@
 #include "level/engine/board/BoardLayer.h"
 #include "level/engine/session/CellPositionInputEvent.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
-#include "level/match3/hits/CustomMechanic.h"
-#include "level/match3/input/PlayerInputBeginMechanic.h"
-#include "level/match3/input/SwapInputProcessorMechanic.h"
-#include "level/match3/input/SwapInputWorker.h"
 #include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
@@ -96,25 +92,15 @@ void KQCellTouchInputExtension::Update() {
     return EndTouch();
   }
   // Only new touches are blocked. A running touch continues while the level animates the result of its first
-  // event.
-  if (!IsTouching() && !CanTouchBegin()) return RecordEarlyTouch();
+  // event. Outside of the player's turn, the session would reject the first event and then ignore the rest.
+  if (!IsTouching() && (Ctrl->IsBlocked() || !IsPlayersTurn())) return RecordEarlyTouch();
   ReplayEarlyTouch();
   CellTouchInputExtension::Update();
 }
 
-bool KQCellTouchInputExtension::CanTouchBegin() const {
-  if (Ctrl->IsBlocked() || !Callback) return false;
-  // The session would reject the first event, and then ignore the rest of the touch.
-  const std::vector<std::string> active = Callback->GetAllActiveSequenceIDs();
+bool KQCellTouchInputExtension::IsPlayersTurn() const {
+  const auto active = Callback ? Callback->GetAllActiveSequenceIDs() : std::vector<std::string>();
   return std::ranges::find(active, KQLevelSession::SequencePlayerInput) != active.end();
-}
-
-bool KQCellTouchInputExtension::IsBoardAtRest() const {
-  const BaseUpdatePackage* shown = Ctrl->Controller->LastPackage.get();
-  const auto* swap = As<SwapUpdatePackage>(shown);
-  return (swap && !swap->IsSuccessfulSwap) || As<SwapInputSelectionUpdate>(shown) ||
-         As<HintUpdatePackage>(shown) || As<HintTimerStartPackage>(shown) ||
-         As<PlayerInputBeginUpdate>(shown);
 }
 
 void KQCellTouchInputExtension::RecordEarlyTouch() {
@@ -127,7 +113,8 @@ void KQCellTouchInputExtension::RecordEarlyTouch() {
     return;
   }
   if (_early && state == TouchState::End) _early->LiftedAt = place;
-  if (!IsBoardAtRest()) _early.reset();
+  // A finished drag doesn't wait for a cascade. The hint is the last package before the turn.
+  if (!IsPlayersTurn() && !As<HintUpdatePackage>(Ctrl->Controller->LastPackage.get())) _early.reset();
 }
 
 void KQCellTouchInputExtension::ReplayEarlyTouch() {

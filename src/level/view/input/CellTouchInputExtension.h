@@ -43,9 +43,8 @@ class KQCellTouchInputExtension : public CellTouchInputExtension {
  private:
   /// Id of the piece at this position, or 0.
   int PieceAt(Vec2 place) const;
-  bool CanTouchBegin() const;
-  /// False while the view shows a package that may change the board.
-  bool IsBoardAtRest() const;
+  /// The session is waiting for a move.
+  bool IsPlayersTurn() const;
   void RecordEarlyTouch();
   void ReplayEarlyTouch();
 
