@@ -22,7 +22,8 @@ std::optional<int64_t> GetEndOfUnlimitedItem(LiveOpsManager& events, const std::
   for (const LiveOpsEventTracker& event : events.GetActiveEvents()) {
     const auto unlimited = event.Profile->GetExtension<UnlimitedTimeframeLiveOpsExtension>(event.Id);
     if (unlimited && unlimited->Item == item && event.Data->IsActive(*event.Profile)) {
-      return event.Data->GetInvalidationTime(*event.Profile);
+      const int64_t end = event.Data->GetInvalidationTime(*event.Profile);
+      return end == 0 ? TimedReward::WithoutEnd : end;
     }
   }
   return std::nullopt;
