@@ -51,10 +51,11 @@ void LiveOpsManager::AsyncInitialize(std::function<void()> callback) {
   auto& variables = Services::Need<LiveOpsVariableService>();
   variables.VariableDatabase = this;
   variables.AddProvider(this);
-  // Restores reward messages that were open at the end of the previous run.
+  // Restores reward messages that were open at the end of the previous run, and messages whose event may have
+  // been installed since the last Flush.
   LiveOpsQueueData& queue = QueuedData();
-  for (auto& message : std::exchange(queue.UnclaimedInputMessages, {})) {
-    queue.QueuedInputMessages.push_back(std::move(message));
+  for (auto* waiting : {&queue.UnclaimedInputMessages, &queue.DelayedInputMessages}) {
+    for (auto& message : std::exchange(*waiting, {})) queue.QueuedInputMessages.push_back(std::move(message));
   }
   SafeInvoke(callback);
 }

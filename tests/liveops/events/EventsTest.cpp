@@ -161,6 +161,15 @@ TEST_F(EventsTest, MessagesWaitForMissingContent) {
   Events.Flush("");
   EXPECT_THAT(Events.Shown, ElementsAre("Default_late_promo"));
 
+  // The game ended after the installation, but before the next flush. The next run installs nothing new.
+  TestEvents next;
+  next.Files = Events.Files;
+  next.Messages.DelayedInputMessages = {{"Default_late_promo", ""}};
+  next.AsyncInitialize(nullptr);
+  next.ApplyDownloadedContent(false, nullptr);
+  next.Flush("");
+  EXPECT_THAT(next.Shown, ElementsAre("Default_late_promo"));
+
   // Simulates the same player on a newly installed device.
   Events.ResetCache();
   Events.Files.Clear();
