@@ -71,6 +71,24 @@ std::optional<size_t> CountArguments(const std::string& text) {
   return std::nullopt;
 }
 
+/// english: the shipped texts, which show how many arguments the game passes.
+void CheckPlaceholders(const std::string& path, const OrderedMap<std::string, std::string>& texts,
+                       const OrderedMap<std::string, std::string>& english, ContentProblems& problems) {
+  for (const auto& [key, text] : texts) {
+    const auto needed = CountArguments(text);
+    const std::string* shipped = english.Find(key);
+    if (!needed) {
+      problems.Errors.push_back(
+          fmt::format("{}: a placeholder of the text \"{}\" is invalid: \"{}\"", path, key, text));
+    } else if (shipped && needed > CountArguments(*shipped)) {
+      problems.Errors.push_back(
+          fmt::format("{}: the text \"{}\" has a placeholder that the game's English text lacks: \"{}\" "
+                      "instead of \"{}\"",
+                      path, key, text, *shipped));
+    }
+  }
+}
+
 /// Checks for "EVENT-<event id>-<eight letters or digits>".
 bool IsMissionIdOf(const std::string& eventId, const std::string& id) {
   const std::string start = "EVENT-" + eventId + "-";
@@ -277,19 +295,7 @@ void ContentValidator::CheckTexts(ContentProblems& problems) const {
     const std::string path = "Localizations/" + language + "/" + language + ".json";
     try {
       const auto texts = ReadTexts((IsInBundle(path) ? _bundle : fs::path(_options.DataFolder)) / path);
-      for (const auto& [key, text] : texts) {
-        const auto needed = CountArguments(text);
-        const std::string* shipped = english.Find(key);
-        if (!needed) {
-          problems.Errors.push_back(
-              fmt::format("{}: a placeholder of the text \"{}\" is invalid: \"{}\"", path, key, text));
-        } else if (shipped && needed > CountArguments(*shipped)) {
-          problems.Errors.push_back(
-              fmt::format("{}: the text \"{}\" has a placeholder that the game's English text lacks: \"{}\" "
-                          "instead of \"{}\"",
-                          path, key, text, *shipped));
-        }
-      }
+      CheckPlaceholders(path, texts, english, problems);
       if (!IsInBundle(path)) continue;
       std::vector<std::string> lost;
       for (const std::string& key : ReadTexts(fs::path(_options.DataFolder) / path).Keys()) {
