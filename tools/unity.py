@@ -19,6 +19,11 @@ LARGEST_UNIT = {"src": 80_000, "tests": 60_000}
 LINKED_WITH_UI = ("src/ui/", "src/app/", "src/debug/", "src/validation/", "src/level/view/", "src/liveops/events/",
                   "src/services/ads/", "tests/")
 
+# Files that need large libraries, for example for audio. Their units contain no other files, since a program needs the
+# libraries of all files in a unit, and small programs would start more slowly.
+NEEDS_LIBRARIES = re.compile("src/engine/(audio/|video/|StandardParts)"
+                             "|src/framework/(network/(?!Address)|storage/Encrypted)")
+
 # Matches a declaration at the start of a line, in the layout of clang-format.
 DECLARATION = re.compile(r"(?:template <.*> )?(?:class|struct|enum class|enum) (\w+)\b(?!<)"
                          r"|using (?:\w+::)*(\w+)(?: =|;)"
@@ -106,8 +111,11 @@ def find_units(folder, largest):
             inner += find_units(entry.path, largest)
     units = []
     for files in direct + inner:
-        if units and sum(map(os.path.getsize, units[-1] + files)) <= largest:
-            units[-1] += files
+        for unit in units[-2:]:
+            alike = bool(NEEDS_LIBRARIES.match(unit[0])) == bool(NEEDS_LIBRARIES.match(files[0]))
+            if alike and sum(map(os.path.getsize, unit + files)) <= largest:
+                unit += files
+                break
         else:
             units.append(files)
     return units

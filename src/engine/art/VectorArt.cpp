@@ -8,6 +8,7 @@
 #include <atomic>
 #include <cmath>
 #include <cstring>
+#include <fstream>
 #include <map>
 #include <sstream>
 #include <thread>
@@ -23,24 +24,51 @@ namespace {
 const Logger logger("Art");
 
 /// Increase it when the rasterisation or the file format changes, to invalidate older caches.
-constexpr uint64_t CacheVersion = 3;
+constexpr uint64_t CacheVersion = 4;
 constexpr const char* CacheExtension = ".lz4";
 constexpr int MaxSide = 8192;
 
-uint64_t Hash(std::string_view bytes) {
-  uint64_t hash = 14695981039346656037u;
-  for (const char byte : bytes) hash = (hash ^ static_cast<uint8_t>(byte)) * 1099511628211u;
-  return hash;
+/// Detects damage and changes. Processes eight bytes at a time, since the whole cache and all drawings are
+/// checked at each start. sum: the checksum of the preceding bytes, whose number must be a multiple of eight.
+uint64_t Checksum(std::string_view bytes, uint64_t sum = 0) {
+  while (!bytes.empty()) {
+    uint64_t word = 0;
+    const size_t count = std::min(bytes.size(), sizeof word);
+    std::memcpy(&word, bytes.data(), count);
+    sum = (sum ^ word) * 0x9e3779b97f4a7c15u + count;
+    sum ^= sum >> 32;
+    bytes.remove_prefix(count);
+  }
+  return sum;
 }
 
-/// Detects damage. Processes eight bytes at a time, since the whole cache is checked at each start.
-uint64_t Checksum(std::string_view bytes) {
-  uint64_t sum = bytes.size();
-  for (; !bytes.empty(); bytes.remove_prefix(std::min(bytes.size(), sizeof sum))) {
-    uint64_t word = 0;
-    std::memcpy(&word, bytes.data(), std::min(bytes.size(), sizeof word));
-    sum = (sum ^ word) * 0x9e3779b97f4a7c15u;
-    sum ^= sum >> 32;
+std::shared_ptr<std::FILE> Open(const fs::path& file) {
+  const auto close = [](std::FILE* opened) {
+    if (opened) std::fclose(opened);
+  };
+  return {std::fopen(file.c_str(), "rbe"), close};
+}
+
+/// Returns the number of bytes read, which is less than `size` at the end of the file. Any thread.
+size_t ReadAt(std::FILE& file, uint64_t position, void* memory, size_t size) {
+  size_t done = 0;
+  while (done < size) {
+    const ssize_t read = pread(fileno(&file), static_cast<char*>(memory) + done, size - done,
+                               static_cast<off_t>(position + done));
+    if (read <= 0) break;
+    done += static_cast<size_t>(read);
+  }
+  return done;
+}
+
+/// Returns the checksum of a part of the file, by default of the whole file. Reads small blocks, since large
+/// ones would cause many page faults.
+uint64_t Checksum(std::FILE& file, uint64_t position = 0, uint64_t size = UINT64_MAX) {
+  char block[65536];
+  uint64_t sum = 0;
+  for (size_t read = 1; read > 0; position += read, size -= read) {
+    read = ReadAt(file, position, block, std::min(size, sizeof block));
+    sum = Checksum({block, read}, sum);
   }
   return sum;
 }
@@ -85,6 +113,10 @@ T Take(std::istream& in) {
   in.read(reinterpret_cast<char*>(&value), sizeof value);
   return value;
 }
+
+struct CacheHeader {
+  uint64_t Settings, ListSize, ListSum;
+};
 
 /// Cache entry of a drawing, without its name and pixels.
 struct CachedForm {
@@ -221,14 +253,21 @@ VectorArt::VectorArt(fs::path folder, fs::path cacheFolder, float scale) : _scal
   std::atomic<size_t> next = 0, rasterised = 0;
   const auto work = [&] {
     for (size_t i = next++; i < files.size(); i = next++) {
-      const std::string text = TextResources::ReadFile(files[i]).value_or("");
-      const uint64_t content = Hash(text);
-      if (Entry* known = cached.Find(names[i]); known && known->Content == content) {
+      Entry* known = cached.Find(names[i]);
+      const auto file = Open(files[i]);
+      if (known && (!file || Checksum(*file) != known->Content)) known = nullptr;
+      if (known && Checksum(*_cache, known->PackedAt, known->PackedSize) != known->PackedSum) {
+        logger.Warn("{0} is damaged; {1} is rasterised again", _cacheFile.string(), names[i]);
+        known = nullptr;
+      }
+      if (known) {
         *targets[i] = std::move(*known);
       } else {
-        Entry& made = *targets[i] = {.Content = content, .Art = RasteriseSvg(text, scale)};
+        const std::string text = TextResources::ReadFile(files[i]).value_or("");
+        Entry& made = *targets[i] = {.Content = Checksum(text), .Art = RasteriseSvg(text, scale)};
         made.Packed = Pack(std::exchange(made.Art.Picture.Pixels, {}));
         made.PackedSize = static_cast<uint32_t>(made.Packed.size());
+        made.PackedSum = Checksum({made.Packed.data(), made.Packed.size()});
         if (made.Art.Problem.empty()) ++rasterised;
       }
     }
@@ -277,49 +316,45 @@ std::optional<RasterisedArt> VectorArt::Read(const std::string& name, std::vecto
 
 const char* VectorArt::ReadPacked(const Entry& entry) {
   if (!entry.PackedAt) return entry.Packed.data();
-  if (_packed.size() < entry.PackedSize) _packed.resize(entry.PackedSize);
-  _cache.clear();
-  _cache.seekg(static_cast<std::streamoff>(entry.PackedAt));
-  _cache.read(_packed.data(), entry.PackedSize);
-  return _cache ? _packed.data() : nullptr;
+  if (_packed.size() < entry.PackedSize) _packed = std::vector<char>(entry.PackedSize);
+  const size_t read = ReadAt(*_cache, entry.PackedAt, _packed.data(), entry.PackedSize);
+  return read == entry.PackedSize ? _packed.data() : nullptr;
 }
 
 void VectorArt::ReadCache(const fs::path& file, uint64_t settings) {
-  _cache = std::ifstream(file, std::ios::binary | std::ios::ate);
-  const auto length = static_cast<uint64_t>(_cache.tellg());
-  if (!_cache) return;
-  _cache.seekg(0);
-  if (Take<uint64_t>(_cache) != settings) return;
-  const auto listSize = Take<uint32_t>(_cache);
-  const auto listSum = Take<uint64_t>(_cache);
-  std::string list(_cache && listSize < length ? listSize : 0, '\0');
-  _cache.read(list.data(), static_cast<std::streamsize>(list.size()));
-  if (!_cache || list.size() != listSize || Checksum(list) != listSum) {
+  const auto cache = Open(file);
+  if (!cache) return;
+  CacheHeader header{};
+  ReadAt(*cache, 0, &header, sizeof header);
+  if (header.Settings != settings) return;
+  std::error_code error;
+  const uintmax_t length = fs::file_size(file, error);
+  std::string list(!error && header.ListSize < length ? header.ListSize : 0, '\0');
+  ReadAt(*cache, sizeof header, list.data(), list.size());
+  if (list.size() != header.ListSize || Checksum(list) != header.ListSum) {
     logger.Warn("{0} is damaged; all drawings are rasterised again", file.string());
     return;
   }
+  _cache = cache;
   std::istringstream entries(list);
   while (entries.peek() != std::istringstream::traits_type::eof()) {
     std::string name(Take<uint32_t>(entries), '\0');
     entries.read(name.data(), static_cast<std::streamsize>(name.size()));
     const auto form = Take<CachedForm>(entries);
-    Entry entry{.Content = form.Content, .PackedAt = form.PackedAt, .PackedSize = form.PackedSize};
-    const char* packed = ReadPacked(entry);
-    if (!packed || Checksum({packed, entry.PackedSize}) != form.PackedSum) {
-      logger.Warn("{0} is damaged; {1} is rasterised again", file.string(), name);
-      continue;
-    }
-    entry.Art = {{form.Columns, form.Rows, {}},
-                 form.Width,
-                 form.Height,
-                 form.PivotX,
-                 form.PivotY,
-                 form.Left,
-                 form.Top,
-                 form.Right,
-                 form.Bottom,
-                 {}};
-    _entries.Set(name, std::move(entry));
+    _entries.Set(name, {.Content = form.Content,
+                        .Art = {{form.Columns, form.Rows, {}},
+                                form.Width,
+                                form.Height,
+                                form.PivotX,
+                                form.PivotY,
+                                form.Left,
+                                form.Top,
+                                form.Right,
+                                form.Bottom,
+                                {}},
+                        .PackedAt = form.PackedAt,
+                        .PackedSum = form.PackedSum,
+                        .PackedSize = form.PackedSize});
   }
 }
 
@@ -339,10 +374,10 @@ void VectorArt::WriteCache(uint64_t settings) {
   fs::remove(fresh, error);
 }
 
-/// Format: settings, size and checksum of the list of entries, the list, and all packed pixels.
+/// Format: header, list of entries, and all packed pixels.
 bool VectorArt::WriteCacheTo(const fs::path& file, uint64_t settings) {
   std::ofstream out(file, std::ios::binary);
-  uint64_t packedAt = sizeof(uint64_t) + sizeof(uint32_t) + sizeof(uint64_t);
+  uint64_t packedAt = sizeof(CacheHeader);
   for (const auto& [name, entry] : _entries) {
     if (!entry.Art.Problem.empty()) continue;  // Not cached, so that the problem is reported at each start.
     packedAt += sizeof(uint32_t) + name.size() + sizeof(CachedForm);
@@ -355,18 +390,16 @@ bool VectorArt::WriteCacheTo(const fs::path& file, uint64_t settings) {
     if (!packed) return false;
     Put(list, static_cast<uint32_t>(name.size()));
     list << name;
-    Put(list, CachedForm{entry.Content, packedAt, Checksum({packed, entry.PackedSize}), entry.PackedSize,
-                         art.Picture.Width, art.Picture.Height, art.Width, art.Height, art.PivotX, art.PivotY,
-                         art.BorderLeft, art.BorderTop, art.BorderRight, art.BorderBottom});
+    Put(list, CachedForm{entry.Content, packedAt, entry.PackedSum, entry.PackedSize, art.Picture.Width,
+                         art.Picture.Height, art.Width, art.Height, art.PivotX, art.PivotY, art.BorderLeft,
+                         art.BorderTop, art.BorderRight, art.BorderBottom});
     out.seekp(static_cast<std::streamoff>(packedAt));
     out.write(packed, entry.PackedSize);
     packedAt += entry.PackedSize;
   }
   const std::string text = list.str();
   out.seekp(0);
-  Put(out, settings);
-  Put(out, static_cast<uint32_t>(text.size()));
-  Put(out, Checksum(text));
+  Put(out, CacheHeader{settings, text.size(), Checksum(text)});
   out << text << std::flush;
   return out.good();
 }

@@ -1,7 +1,8 @@
 #pragma once
 
+#include <cstdio>
 #include <filesystem>
-#include <fstream>
+#include <memory>
 #include <string>
 
 #include "engine/art/Image.h"
@@ -44,7 +45,7 @@ class VectorArt {
     RasterisedArt Art{};   // without its pixels
     /// Packed pixels, unless they are in the cache file.
     std::vector<char> Packed{};
-    uint64_t PackedAt = 0;
+    uint64_t PackedAt = 0, PackedSum = 0;
     uint32_t PackedSize = 0;
   };
   void ReadCache(const std::filesystem::path& file, uint64_t settings);
@@ -56,6 +57,6 @@ class VectorArt {
   std::filesystem::path _cacheFile;
   float _scale;
   OrderedMap<std::string, Entry> _entries;
-  std::ifstream _cache;
+  std::shared_ptr<std::FILE> _cache;
   std::vector<char> _packed;
 };

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <fstream>
+
 #include "LogLines.h"
 #include "framework/resources/TextResources.h"
 
