@@ -83,8 +83,9 @@ void YouWinPopup::Populate(int previousScore, int score, int stars, std::string 
   StarsAchieved->Object().SetActive(!dynamic_cast<LevelGroupNodeProfile*>(_nodeProfile.get()));
   ThemePicture::ShowAll(Object(),
                         Services::Need<UniverseAccessor>().GetManager().GetThemeOf(_nodeProfile.get()));
-  if (Story) Story->SetStateActive(dynamic_cast<GateNodeProfile*>(_nodeProfile.get()) ? "Boss" : "Level");
   _levelMode = selection ? GetLevelMode(selection->UniqueIdentifier) : "";
+  const bool hadBoss = _levelMode == "boss" || dynamic_cast<GateNodeProfile*>(_nodeProfile.get());
+  if (Story) Story->SetStateActive(hadBoss ? "Boss" : "Level");
   ShareBtn->Object().SetActive(!_levelMode.empty());
   if (selection) _levelDisplayNumber = _nodeProfile->GetDisplayStringForUniqueId(selection->UniqueIdentifier);
   if (selection) LoadScores(selection->UniqueIdentifier, previousScore, score);
