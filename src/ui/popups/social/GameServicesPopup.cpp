@@ -15,9 +15,12 @@
 void GameServicesCell::Describe(Fields& fields) {
   fields("Name", Name, FieldRule::Required);
   fields("Value", Value, FieldRule::Required);
+  fields("Rank", Rank, FieldRule::Required);
   fields("Star", Star, FieldRule::Required);
+  fields("Background", Background, FieldRule::Required);
   fields("FullStar", FullStar);
   fields("EmptyStar", EmptyStar);
+  fields("PlayerColor", PlayerColor);
 }
 
 void GameServicesCell::Populate(const GameServicesRow& row) {
@@ -25,6 +28,9 @@ void GameServicesCell::Populate(const GameServicesRow& row) {
   Name->Text = TextLayout::Escape(row.Name);
   Value->Text = row.Value;
   Star->Sprite = row.HasStar ? FullStar : EmptyStar;
+  Star->Object().SetActive(row.Rank == 0);
+  Rank->Text = row.Rank > 0 ? std::to_string(row.Rank) : "";
+  Background->Color = row.IsPlayer ? PlayerColor : Color();
 }
 
 void GameServicesPopup::Describe(Fields& fields) {
@@ -50,16 +56,20 @@ void GameServicesPopup::Show(std::vector<GameServicesRow> rows, bool isReached) 
 void GameServicesPopup::ShowLeaderboard() {
   LocalizedRichUiText::Show(Title, "GAME_SERVICES_LEADERBOARD");
   LocalizedRichUiText::Show(EmptyText, "LOADING");
-  Services::Need<GooglePlayService>().Platform().LoadScores(
-      GooglePlayService::StarsLeaderboard, [self = Handle(this)](const auto& answer) {
-        if (!self) return;
-        std::vector<GameServicesRow> rows;
-        for (const GameServices::Score& score : answer.Value) {
-          rows.push_back({score.Player.Name,
-                          SpaceNumberFormatter::DisplayInt(static_cast<int>(score.Points), "n0"), true});
-        }
-        self->Show(std::move(rows), static_cast<bool>(answer));
-      });
+  GameServices& platform = Services::Need<GooglePlayService>().Platform();
+  platform.LoadScores(GooglePlayService::StarsLeaderboard,
+                      [self = Handle(this), player = platform.LocalUser().Id](const auto& answer) {
+                        if (!self) return;
+                        std::vector<GameServicesRow> rows;
+                        for (const GameServices::Score& score : answer.Value) {
+                          GameServicesRow& row = rows.emplace_back();
+                          row.Name = score.Player.Name;
+                          row.Value = SpaceNumberFormatter::DisplayInt(static_cast<int>(score.Points), "n0");
+                          row.Rank = static_cast<int>(rows.size());
+                          row.IsPlayer = score.Player.Id == player;
+                        }
+                        self->Show(std::move(rows), static_cast<bool>(answer));
+                      });
 }
 
 void GameServicesPopup::ShowAchievements() {

@@ -7,15 +7,21 @@
 
 struct GameServicesRow {
   std::string Name, Value;
+  /// For achievements.
   bool HasStar = false;
+  /// 0: shows the star instead.
+  int Rank = 0;
+  bool IsPlayer = false;
 };
 
 class GameServicesCell : public ListCell {
  public:
   static constexpr const char* ClassName = "GameServicesCell";
-  Handle<Label> Name, Value;
-  Handle<UiImage> Star;
+  Handle<Label> Name, Value, Rank;
+  Handle<UiImage> Star, Background;
   std::shared_ptr<Sprite> FullStar, EmptyStar;
+  /// Tint of the player's own row.
+  Color PlayerColor;
 
   void Describe(Fields& fields) override;
   void Populate(const GameServicesRow& row);

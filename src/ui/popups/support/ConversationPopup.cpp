@@ -20,6 +20,7 @@ void ConversationPopup::Describe(Fields& fields) {
 void ConversationPopup::OnStart() {
   OnTap(SendButton, [this] { Send(); });
   Line->SetText("");
+  Line->BeginEdit();
   ShowLetters();
   auto& support = Services::Need<ZRKHelpshift>();
   _answers = support.NotificationListeners.Listen([this, &support] {
@@ -28,12 +29,13 @@ void ConversationPopup::OnStart() {
 }
 
 void ConversationPopup::Send() {
-  if (Line->Text().empty()) return;
+  if (Line->Text().empty()) return Line->BeginEdit();
   if (!DeviceInfo::HasInternet() || !Services::Need<ZRKHelpshift>().Client().Send(Line->Text())) {
     ProblemPopups::ShowNoInternetPopup();
     return;
   }
   Line->SetText("");
+  Line->BeginEdit();
   ShowLetters();
 }
 
