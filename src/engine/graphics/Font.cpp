@@ -76,17 +76,26 @@ class Font::Faces {
 };
 
 Font::Font(std::vector<std::string> files, TexturePages& pages)
-    : _faces(std::make_unique<Faces>(std::move(files))), _pages(pages) {}
+    : _faces(std::make_unique<Faces>(std::move(files))), _pages(pages) {
+  _pageChanges = _pages.Cleared.Listen([this] { MoveLetters(); });
+}
 Font::~Font() = default;
 
 bool Font::IsUsable() const {
   return _faces->First(32);
 }
 
-const Glyph& Font::GetGlyph(uint32_t letter, int size, bool isBold, int outline) {
+void Font::MoveLetters() {
+  std::erase_if(_glyphs, [](const auto& known) { return known.second.use_count() == 1; });
+  for (const auto& [key, glyph] : _glyphs) {
+    if (!glyph->IsEmpty()) glyph->Picture = _pages.Add(glyph->Picture);
+  }
+}
+
+std::shared_ptr<const Glyph> Font::GetGlyph(uint32_t letter, int size, bool isBold, int outline) {
   const GlyphKey key{letter, size, outline, isBold};
   if (const auto known = _glyphs.find(key); known != _glyphs.end()) return known->second;
-  Glyph& glyph = _glyphs[key];
+  const auto glyph = _glyphs[key] = std::make_shared<Glyph>();
   TTF_Font* face = _faces->For(letter, size);
   if (!face) return glyph;
   int left = 0;
@@ -117,11 +126,11 @@ const Glyph& Font::GetGlyph(uint32_t letter, int size, bool isBold, int outline)
     if (outline > 0) coverage = Grow(coverage, outline);
     std::vector<uint32_t> pixels(coverage.Parts.size());
     for (size_t i = 0; i < pixels.size(); ++i) pixels[i] = coverage.Parts[i] * 0x01010101u;
-    glyph.Picture = _pages.Add(coverage.Width, coverage.Height, pixels.data());
-    glyph.Left = static_cast<float>(ink.x + std::min(0, left) - outline);
-    glyph.Bottom = static_cast<float>(TTF_FontAscent(face) - ink.h - outline);
-    glyph.Width = static_cast<float>(coverage.Width);
-    glyph.Height = static_cast<float>(coverage.Height);
+    glyph->Picture = _pages.Add(coverage.Width, coverage.Height, pixels.data());
+    glyph->Left = static_cast<float>(ink.x + std::min(0, left) - outline);
+    glyph->Bottom = static_cast<float>(TTF_FontAscent(face) - ink.h - outline);
+    glyph->Width = static_cast<float>(coverage.Width);
+    glyph->Height = static_cast<float>(coverage.Height);
   }
   SDL_FreeSurface(surface);
   return glyph;

@@ -27,7 +27,7 @@ class Font : public Resource {
   bool IsUsable() const;
   /// outline: number of pixels by which the letter is enlarged. The enlarged letter is drawn behind the
   /// normal one.
-  const Glyph& GetGlyph(uint32_t letter, int size, bool isBold, int outline);
+  std::shared_ptr<const Glyph> GetGlyph(uint32_t letter, int size, bool isBold, int outline);
   float Advance(uint32_t letter, int size, bool isBold);
   float Kerning(uint32_t left, uint32_t right, int size);
   float Ascent(int size);
@@ -51,8 +51,13 @@ class Font : public Resource {
     }
   };
 
+  /// Frees the letters that no text uses. The others would keep the removed texture pages in memory, so they
+  /// are copied to new ones.
+  void MoveLetters();
+
   const std::unique_ptr<Faces> _faces;
   TexturePages& _pages;
   std::unordered_map<uint64_t, float> _advances;
-  std::unordered_map<GlyphKey, Glyph, GlyphKeyHash> _glyphs;
+  std::unordered_map<GlyphKey, std::shared_ptr<Glyph>, GlyphKeyHash> _glyphs;
+  Subscription _pageChanges;
 };

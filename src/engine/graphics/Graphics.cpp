@@ -70,12 +70,7 @@ Graphics::Graphics(Engine& engine, GraphicsOptions options)
   if (const auto icon = _window && !_options.Icon.empty() ? _art->Read(_options.Icon) : std::nullopt)
     _window->SetIcon(icon->Picture);
 
-  // Chequerboard that replaces invalid drawings.
-  std::vector<uint32_t> checks(64 * 64);
-  for (size_t i = 0; i < checks.size(); ++i)
-    checks[i] = ((i >> 4) + (i >> 10)) % 2 ? 0xffff00ffu : 0xff402040u;
-  _missing = _pages.Add(64, 64, checks.data());
-
+  AddMissing();
   Resources& resources = engine.GetResources();
   resources.AddKind<Sprite>("sprite", [this](const std::string& name) { return LoadSprite(name); });
   resources.AddKind<Font>("font", [this](const std::string& name) { return LoadFont(name); });
@@ -102,6 +97,13 @@ bool Graphics::Exists() {
   return current != nullptr;
 }
 
+void Graphics::AddMissing() {
+  std::vector<uint32_t> checks(64 * 64);
+  for (size_t i = 0; i < checks.size(); ++i)
+    checks[i] = ((i >> 4) + (i >> 10)) % 2 ? 0xffff00ffu : 0xff402040u;
+  _missing = _pages.Add(64, 64, checks.data());
+}
+
 void Graphics::RasteriseArt(float scale) {
   // Rounded, so that small changes of the window's size don't rasterise everything again.
   scale = std::clamp(std::ceil(scale * 2 - 0.05f) / 2, 0.5f, 4.0f);
@@ -112,6 +114,7 @@ void Graphics::RasteriseArt(float scale) {
   if (_places.empty()) return;
   _places.Clear();
   _pages.Clear();
+  AddMissing();
   for (const auto& [name, held] : _sprites) {
     if (const auto sprite = held.lock()) Place(*sprite, name);
   }

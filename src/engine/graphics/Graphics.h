@@ -65,6 +65,8 @@ class Graphics : public EngineService {
   std::shared_ptr<Sprite> LoadSprite(const std::string& name);
   std::shared_ptr<Font> LoadFont(const std::string& name);
   void Place(Sprite& sprite, const std::string& name);
+  /// Adds the chequerboard that replaces invalid drawings.
+  void AddMissing();
   void RasteriseArt(float scale);
   VectorArt& ArtOf(const std::string& name);
   void FollowWindowSize();

@@ -319,11 +319,11 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
       letter.Code = placed.Mark.Code;
       letter.Baseline = lineBase;
       letter.Color = look.Color;
-      const Glyph& face = font.GetGlyph(letter.Code, placed.Size, look.IsBold, 0);
+      letter.Face = font.GetGlyph(letter.Code, placed.Size, look.IsBold, 0);
+      const Glyph& face = *letter.Face;
       letter.IsVisible = !face.IsEmpty();
-      letter.Face = &face;
       if (outline && letter.IsVisible)
-        letter.Outline = &font.GetGlyph(letter.Code, placed.Size, look.IsBold, outline);
+        letter.Outline = font.GetGlyph(letter.Code, placed.Size, look.IsBold, outline);
       const float left = start + (placed.X + face.Left) * unit, right = left + face.Width * unit;
       const float low = lineBase + face.Bottom * unit, high = low + face.Height * unit;
       const float slant = look.IsItalic ? 0.2f : 0;
@@ -332,7 +332,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
       letter.Corners[1] = {left + leanHigh, high};
       letter.Corners[2] = {right + leanHigh, high};
       letter.Corners[3] = {right + leanLow, low};
-      _letters.push_back(letter);
+      _letters.push_back(std::move(letter));
     }
   }
 }

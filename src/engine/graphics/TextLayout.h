@@ -50,8 +50,7 @@ class TextLayout {
     Vec2 Corners[4];
     float Baseline = 0;
     ::Color Color;
-    const Glyph* Face = nullptr;
-    const Glyph* Outline = nullptr;
+    std::shared_ptr<const Glyph> Face, Outline;
   };
 
   /// Lays out the text in the box. Does nothing if all arguments are unchanged, so bent texts stay bent.

@@ -1,6 +1,7 @@
 #include "engine/graphics/TexturePages.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -48,6 +49,28 @@ TexturePages::Place TexturePages::Add(int width, int height, const uint32_t* pix
   constexpr float unit = 1.0f / PageSize;
   return {page->Image, (left + 1) * unit, (top + 1) * unit, (left + 1 + width) * unit,
           (top + 1 + height) * unit};
+}
+
+TexturePages::Place TexturePages::Add(const Place& removed) {
+  const Texture& page = *removed.Page;
+  const auto pixel = [](float share, int length) {
+    return static_cast<int>(std::lround(share * static_cast<float>(length)));
+  };
+  const int left = pixel(removed.Left, page.Width()), top = pixel(removed.Top, page.Height());
+  const int width = pixel(removed.Right, page.Width()) - left;
+  const int height = pixel(removed.Bottom, page.Height()) - top;
+  std::vector<uint32_t> pixels;
+  pixels.reserve(static_cast<size_t>(width) * height);
+  for (int row = top; row < top + height; ++row) {
+    const uint32_t* from = page.Pixels() + static_cast<size_t>(row) * page.Width() + left;
+    pixels.insert(pixels.end(), from, from + width);
+  }
+  return Add(width, height, pixels.data());
+}
+
+void TexturePages::Clear() {
+  _pages.clear();
+  Cleared();
 }
 
 bool TexturePages::Fit(Page& page, int width, int height, int& left, int& top) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/graphics/Texture.h"
+#include "framework/core/Signal.h"
 
 /// Packs many small pictures into few large textures, which reduces the number of batches. Shared by sprites
 /// and letters. Owned by Graphics.
@@ -17,8 +18,12 @@ class TexturePages {
 
   /// pixels: premultiplied, row by row. Pictures that are too large for a page get their own texture.
   Place Add(int width, int height, const uint32_t* pixels);
-  /// Removes all pages. Objects that still use them keep them alive.
-  void Clear() { _pages.clear(); }
+  /// Adds a copy of a picture from a removed page.
+  Place Add(const Place& removed);
+  /// Removes all pages, to replace their pictures. A page stays in memory while one of its pictures is used.
+  void Clear();
+  /// Sent after `Clear`. Listeners add their pictures again.
+  Signal<> Cleared;
 
  private:
   /// Range of columns in which the topmost `Height` rows are used.

@@ -259,3 +259,32 @@ TEST(TextLayout, BreaksLinesReadsMarkupShrinksAndCuts) {
   EXPECT_GT(text.Size().X, 90);
   EXPECT_EQ(text.Letters().back().Code, 0x2026u) << "what is left ends with an ellipsis";
 }
+
+// A larger window replaces all pages. Texts that aren't laid out again must neither change nor keep an old
+// page in memory.
+TEST(TextLayout, LettersMoveToNewPages) {
+  TexturePages pages;
+  TextStyle style;
+  style.Font = std::make_shared<Font>(
+      std::vector<std::string>{"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf"}, pages);
+  style.Outline = 2;
+  TextLayout text;
+  {
+    TextLayout closed;
+    closed.Set("gone", style, {0, 0, 60, 40}, 1);
+  }
+  text.Set("Hi i", style, {0, 0, 60, 40}, 1);
+  const auto draw = [&] {
+    DrawList list;
+    list.Begin(60, 40);
+    text.Draw(list, {});
+    list.Finish();
+    return PaintImage(list).Pixels;
+  };
+  const auto before = draw();
+  EXPECT_THAT(before, testing::Contains(0xffffffffu));
+  const std::weak_ptr<Texture> old = text.Letters().front().Face->Picture.Page;
+  pages.Clear();
+  EXPECT_TRUE(old.expired());
+  EXPECT_EQ(draw(), before);
+}
