@@ -7,6 +7,7 @@
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
 #include "framework/profiles/JsonHelper.h"
+#include "framework/threading/TaskQueue.h"
 #include "guidance/missions/KQMissionConfiguration.h"
 #include "guidance/missions/MissionLevelObjectiveResponder.h"
 #include "guidance/missions/MissionLifecycle.h"
@@ -84,6 +85,16 @@ class DeliveriesTest : public PlayerWithMap {
     Save.SystemIsAlreadyUnlocked = Save.HasSeenFirstMissionStory = true;
     deliveries.StartFreshStoryMission("pier-breakfast");
     return deliveries;
+  }
+
+  /// Call before `Make`.
+  void Deprecate(const std::string& id) {
+    std::ifstream file(GAME_SOURCE_FOLDER "/data/LiveOps/Defaults/Defaults_Deliveries-Data.json");
+    Data.assign(std::istreambuf_iterator<char>(file), {});
+    const std::string list = R"("DeprecatedIds": [)";
+    const size_t start = Data.find(list);
+    ASSERT_NE(start, std::string::npos);
+    Data.insert(start + list.size(), '"' + id + '"');
   }
 
   std::string Data, Settings;
@@ -222,13 +233,23 @@ TEST_F(DeliveriesTest, WithNothingToOfferTheDocumentRests) {
   EXPECT_EQ(Save.NumberOfListRefreshes, 0);
 }
 
+TEST_F(DeliveriesTest, ADeprecatedDeliveryEndsAfterAnEarnedReward) {
+  Deprecate("pier-breakfast");
+  Deliveries& deliveries = MakeBreakfast();
+  deliveries.GetActiveChainMission()->GetActiveMissionProgress()->ForceObjectiveToComplete();
+  deliveries.Initialize();
+  const auto runFrame = [] {
+    for (const auto& task : TaskQueue::GetTasksToExecute()) task();
+  };
+  runFrame();
+  deliveries.ClaimDeliveryTaskRewards(nullptr);
+  EXPECT_THAT(deliveries.Granted, ElementsAre("coin"));
+  runFrame();
+  EXPECT_NE(deliveries.GetActiveChainMission()->GetStoryMissionId(), "pier-breakfast");
+}
+
 TEST_F(DeliveriesTest, ADeprecatedFirstDeliveryIsNotStarted) {
-  std::ifstream file(GAME_SOURCE_FOLDER "/data/LiveOps/Defaults/Defaults_Deliveries-Data.json");
-  Data.assign(std::istreambuf_iterator<char>(file), {});
-  const std::string list = R"("DeprecatedIds": [)";
-  const size_t start = Data.find(list);
-  ASSERT_NE(start, std::string::npos);
-  Data.insert(start + list.size(), R"("pier-opening")");
+  Deprecate("pier-opening");
   Deliveries& deliveries = Make();
   Save.SystemIsAlreadyUnlocked = true;
   EXPECT_TRUE(deliveries.StartFreshStoryMission());
@@ -313,6 +334,18 @@ TEST_F(DeliveriesTest, PayATaskOnceThoughAMergeDroppedTheDelivery) {
   for (const PaidRewards& payment : Save.Payments) paid.push_back(payment.Id);
   std::ranges::sort(paid);
   EXPECT_EQ(std::ranges::adjacent_find(paid), paid.end()) << "a task was paid twice";
+
+  // The merge has dropped the delivery after its last task was paid.
+  auto payments = Save.Payments;
+  std::erase_if(payments, [](const PaidRewards& payment) {
+    return payment.Id.find("pier-breakfast") == payment.Id.npos;
+  });
+  Save = *before;
+  Save.Payments = payments;
+  deliveries.StartFreshStoryMission("pier-breakfast");
+  EXPECT_FALSE(deliveries.WillShowClaimReward());
+  ASSERT_TRUE(deliveries.GetActiveChainMission()) << "no delivery would ever start again";
+  EXPECT_NE(deliveries.GetActiveChainMission()->GetStoryMissionId(), "pier-breakfast");
 }
 
 TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {

@@ -173,11 +173,12 @@ void StoryMissionService::ActivateFirstMissionInStory(StoryMissionProgress& stor
   Send(Events::DeliveryTaskStart, story);
 }
 
-// Starts a delivery if none is active. Replaces a removed delivery without a message to the player.
+// Starts a delivery if none is active. Replaces a removed delivery without a message to the player, but not
+// before an earned reward has been claimed.
 void StoryMissionService::CheckIfCurrentStoryIsDeprecatedAndWillReplace() {
   if (!IsSystemAvailable()) return;
   if (const StoryMissionProgress* story = Current()) {
-    if (!_stories->IsMissionStoryDeprecated(story->GetStoryMissionId())) return;
+    if (!_stories->IsMissionStoryDeprecated(story->GetStoryMissionId()) || IsRewardWaiting()) return;
     SaveData().CompletedAttemptIds.push_back(story->GeneratedAttemptId);
     SaveData().CurrentProgress = nullptr;
   }
@@ -278,6 +279,8 @@ bool StoryMissionService::ShouldShowNarrativeForActiveChainMission() {
 // Rewards
 
 void StoryMissionService::CheckStateOfActiveTask() {
+  // All tasks of a new attempt may have been rewarded in an earlier one.
+  if (IsSystemAvailable() && Current() && !GetPlayedTask()) EndCurrentStoryMissionAndStartFreshStory(true);
   ContinueAfterReward();
   for (const auto& task : GetAllActiveMissions()) {
     if (task->GetObjective()) Services::Need<MissionLifecycle>().CheckIfMissionIsDone(*task);

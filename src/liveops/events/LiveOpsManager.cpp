@@ -38,6 +38,15 @@ void AddOnce(std::vector<std::string>& list, const std::string& text) {
   if (!ListUtils::Contains(list, text)) list.push_back(text);
 }
 
+/// Returns whether the player can collect rewards in the prompt's popup.
+bool OffersRewards(const LiveOpsPrompt* prompt) {
+  if (dynamic_cast<const RewardLiveOpsPrompt*>(prompt)) return true;
+  const auto* simple = dynamic_cast<const SimpleLiveOpsPrompt*>(prompt);
+  return simple && std::ranges::any_of(simple->Buttons, [](const LiveOpsPromptButton& button) {
+           return dynamic_cast<const RewardLiveOpsPromptAction*>(button.Action.get()) != nullptr;
+         });
+}
+
 }  // namespace
 
 LiveOpsManager::~LiveOpsManager() {
@@ -144,7 +153,7 @@ std::shared_ptr<LiveOpsEventProfile> LiveOpsManager::GetLiveOpsEventForId(const 
       RecordError("Failed to Parse", id.EventId);
     } else if (const std::string invalid = profile->FindInvalidPart(); !invalid.empty()) {
       RecordError("Failed to Validate", id.EventId, invalid);
-      profile = nullptr;
+      _invalidEventProfilesByEventId.Set(id.EventId, std::exchange(profile, nullptr));
     } else {
       DidReadEvent(*profile);
     }
@@ -161,6 +170,7 @@ void LiveOpsManager::Cache(const LiveOpsEventIdentifier& id, std::shared_ptr<Liv
 
 void LiveOpsManager::ResetCache() {
   _cachedEventProfilesByEventId.Clear();
+  _invalidEventProfilesByEventId.Clear();
   _missingEventProfilesByEventId.clear();
 }
 
@@ -219,8 +229,7 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
     if (Refusal refusal = ShowPrompt(tracker); !refusal.empty()) return refusal;
   }
   // Rewards that weren't collected before the application ended are offered again in the next run.
-  const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
-  if (message && std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt)) {
+  if (message && OffersRewards(tracker.Profile->GetMessagePrompt(tracker.Id).get())) {
     QueuedData().UnclaimedInputMessages.push_back(*message);
   }
   RecordDidViewMessage(tracker);
@@ -314,7 +323,10 @@ bool LiveOpsManager::UpdateAllEvents() {
     if (!profile && MayStillArrive(id.EventId)) continue;
     LiveOpsEventTracker tracker(id, profile, data);
     if (!profile || !data->IsActive(*profile) || WasEventPreviouslyInvalidated(id)) {
-      if (MayEventsEnd()) InvalidateEvent(tracker);
+      if (!MayEventsEnd()) continue;
+      const ProfilePtr rejected = profile ? nullptr : _invalidEventProfilesByEventId.Get(id.EventId);
+      if (rejected) EndExtensions(LiveOpsEventTracker(id, rejected, data));
+      InvalidateEvent(tracker);
       continue;
     }
     for (const auto& extension : profile->GetAllExtensionsForEvent(id)) extension->UpdateEvent(tracker);
@@ -366,7 +378,8 @@ void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
 void LiveOpsManager::AnnouncePrizes() {
   for (const LiveOpsPrizes& prizes : std::vector(QueuedData().UntoldPrizes)) {
     const LiveOpsEventIdentifier id(prizes.MessageKey);
-    const ProfilePtr event = GetLiveOpsEventForId(id);
+    ProfilePtr event = GetLiveOpsEventForId(id);
+    if (!event) event = _invalidEventProfilesByEventId.Get(id.EventId);
     const auto prompt = event ? event->GetMessagePrompt(id) : nullptr;
     const auto given = std::make_shared<LiveOpsEventProfile>();
     given->Extensions.emplace_back().Default = std::make_shared<GivenRewardsExtension>(prizes.Rewards);
@@ -404,13 +417,21 @@ std::vector<LiveOpsInputData> LiveOpsManager::TakeUnclaimed(const LiveOpsEventId
   return messages;
 }
 
+void LiveOpsManager::DeclineRewards(const LiveOpsEventIdentifier& id) {
+  if (!TakeUnclaimed(id).empty()) KeepQueue();
+}
+
+void LiveOpsManager::EndExtensions(LiveOpsEventTracker tracker) {
+  for (const auto& extension : tracker.Profile->GetAllExtensionsForEvent(tracker.Id)) {
+    if (extension->IsExtensionValid()) extension->EndEvent(tracker);
+  }
+}
+
 void LiveOpsManager::InvalidateEvent(LiveOpsEventTracker tracker) {
   const std::string& eventId = tracker.Id.EventId;
   if (!tracker.Data) tracker.Data = ActiveData().GetActiveEventForIdentifier(tracker.Id);
   if (tracker.Data) {
-    for (const auto& extension : tracker.Profile->GetAllExtensionsForEvent(tracker.Id)) {
-      extension->EndEvent(tracker);
-    }
+    EndExtensions(tracker);
     AddOnce(ActiveData().InvalidatedUniqueIds, tracker.Data->UniqueId);
   }
   ActiveData().ActiveEvents.Remove(eventId);

@@ -76,6 +76,8 @@ class LiveOpsManager : public IAsyncInitializable,
   void DidClaimRewards(const LiveOpsEventTracker& tracker);
   /// Call it when a prompt was closed before the player could collect its rewards. Queues its message again.
   void OfferRewardsAgain(const LiveOpsEventIdentifier& id);
+  /// Call it when the player closes a message. The next run then doesn't offer its rewards again.
+  void DeclineRewards(const LiveOpsEventIdentifier& id);
 
   /// Runs every frame, but updates the events only once a second. Returns whether it updated them.
   bool UpdateAllEvents();
@@ -122,6 +124,7 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Returns false if there were none.
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);
   bool MayEventsEnd() const;
+  static void EndExtensions(LiveOpsEventTracker tracker);
   bool WasEventPreviouslyInvalidated(const LiveOpsEventIdentifier& id) const;
   /// Returns whether the event's file is missing, but may be part of the next download.
   bool MayStillArrive(const std::string& eventId) const;
@@ -137,6 +140,9 @@ class LiveOpsManager : public IAsyncInitializable,
   std::vector<UnopenedBox> _unopenedBoxes;
   /// By event id. Null if the event isn't available.
   OrderedMap<std::string, ProfilePtr> _cachedEventProfilesByEventId;
+  /// Files that were rejected. Their running events end, but still grant the earned rewards: a button for
+  /// connecting, for example, makes an event invalid once the player is connected.
+  OrderedMap<std::string, ProfilePtr> _invalidEventProfilesByEventId;
   std::vector<std::string> _missingEventProfilesByEventId;
   // Since the last flush.
   bool _didAttemptToDownloadedChanges = false;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "NoFriends.h"
 #include "SentEvents.h"
 #include "TestContent.h"
 #include "framework/core/Services.h"
@@ -245,8 +246,20 @@ TEST_F(EventsTest, AMessageWithoutACloseButtonGivesItsReward) {
   const auto prompt =
       std::dynamic_pointer_cast<NonCloseableLiveOpsPrompt>(event.Profile->GetMessagePrompt(event.Id));
   ASSERT_TRUE(prompt);
+  // The game was killed before the player has tapped the button.
+  Events.AsyncInitialize(nullptr);
+  EXPECT_THAT(Events.Waiting(), ElementsAre("A_update_now"));
+  Events.Flush("");
   prompt->Buttons[0].Action->StartAction(event, nullptr);
   EXPECT_EQ(purse->Coins, 5);
+  Events.AsyncInitialize(nullptr);
+  EXPECT_FALSE(Events.HasPendingMessages());
+
+  Events.Deliver("A_update_now");
+  Events.Flush("");
+  Events.DeclineRewards(event.Id);
+  Events.AsyncInitialize(nullptr);
+  EXPECT_FALSE(Events.HasPendingMessages());
 }
 
 TEST_F(EventsTest, AMessageStaysUntilAllItsButtonsAreSpent) {
@@ -360,6 +373,35 @@ TEST_F(EventsTest, AWithdrawnEventGrantsEarnedRewards) {
   Events.Flush("");
   EXPECT_FALSE(Events.IsRunning("hunt"));
   EXPECT_EQ(purse->Coins, 1);
+}
+
+TEST_F(EventsTest, AnEventThatBecomesInvalidGrantsEarnedRewards) {
+  struct Friends : NoFriends {
+    bool IsConnected = false;
+    bool IsLoggedIntoFacebook() const override { return IsConnected; }
+  };
+  Provided<Friends, ISocialService> social;
+  std::string file = Hunt;
+  file.insert(file.find(R"("progress")"), R"("connect": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
+      "Buttons": [{"Action": {"ClassId": "FacebookConnectLiveOpsPromptAction"}}]}}, )");
+  Events.Files.Set("hunt", file);
+  Provided<LiveOpsMissionService> service(Events);
+  Provided<MissionLifecycle> missions;
+  missions.AddActiveMissionProvider(service);
+  Provided<RewardablesManager> rewards;
+  const auto purse = std::make_shared<Purse>();
+  rewards.AddModule(purse);
+  Events.Deliver("hunt");
+  Events.Flush("");
+  missions.AdvanceObjective("EVENT-hunt-1", 10);
+  // The player connects elsewhere. The next run reads the event's file again.
+  social.IsConnected = true;
+  Events.ResetCache();
+  Wait(Second);
+  EXPECT_FALSE(Events.IsRunning("hunt"));
+  EXPECT_EQ(purse->Coins, 1);
+  Events.Flush("");
+  EXPECT_THAT(Events.Shown, ElementsAre("Default_hunt_reward"));
 }
 
 TEST_F(EventsTest, ABoxThatTwoDevicesTookOfflineIsKeptOnce) {

@@ -52,6 +52,11 @@ void LiveOpsPopup::Back() {
   Close();
 }
 
+void LiveOpsPopup::Close() {
+  Services::Need<LiveOpsManager>().DeclineRewards(Id());
+  Popup::Close();
+}
+
 void LiveOpsPopup::DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) {
   if (!action) return Back();
   action->StartAction(GetTracker(), [popup = Handle(this)](bool closes) {

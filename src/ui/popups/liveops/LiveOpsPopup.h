@@ -19,6 +19,7 @@ class LiveOpsPopup : public Popup {
   /// Runs the action of a tapped button. Null closes the popup.
   virtual void DoAction(const std::shared_ptr<LiveOpsPromptAction>& action);
   void Back() override;
+  void Close() override;
   bool AllowsBackKey() const override { return _isCloseable; }
 
  protected:
