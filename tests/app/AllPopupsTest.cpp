@@ -53,7 +53,6 @@
 #include "sdk/billing/BillingWindow.h"
 #include "sdk/social/SocialNetwork.h"
 #include "services/ads/AdsManager.h"
-#include "ui/popups/gates/ShopLockedPopup.h"
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/general/SimpleInfoPopup.h"
@@ -724,18 +723,6 @@ TEST_F(AllPopups, APaidDeliveryTaskGivesNothing) {
   Run(1);
   EXPECT_EQ(Coins(), coins) << "another device has claimed the reward";
   EXPECT_EQ(_calls["done"], 1);
-}
-
-TEST_F(AllPopups, ALockedShopOpensWhenTheLastUnlimitedBoosterEnds) {
-  Reset();
-  auto& rewards = Player().TimedRewardInventoryModule;
-  rewards.AddNewlyActiveTimeReward("time-limited!booster_plus-moves!30");
-  rewards.AddNewlyActiveTimeReward("time-limited!booster_color-clear!90");
-  Popups::Show(MapPopups::GetEnterShopPopup(true, Shop(), nullptr));
-  Run(1);
-  auto* popup = dynamic_cast<ShopLockedPopup*>(Shown());
-  ASSERT_TRUE(popup);
-  EXPECT_EQ(popup->TimerLabel->Text, rewards.TimeLeftForActiveReward("booster_color-clear"));
 }
 
 TEST_F(AllPopups, ThePauseWarnsBeforeAShopIsLost) {

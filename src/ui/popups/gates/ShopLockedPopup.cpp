@@ -1,7 +1,5 @@
 #include "ui/popups/gates/ShopLockedPopup.h"
 
-#include <algorithm>
-
 #include "context/KQTimeUtils.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Services.h"
@@ -18,8 +16,6 @@ void ShopLockedPopup::OnFrame() {
   if (!TimerLabel) return;
   auto& rewards = Services::Need<PlayerManager>().TimedRewardInventoryModule;
   const std::vector<TimedReward> running = rewards.GetActiveUnlimitedBoosters();
-  // The shop opens when the last of them ends.
-  const auto last = std::ranges::max_element(running, {}, &TimedReward::TimeWhenRewardEnds);
-  TimerLabel->Text = last == running.end() ? KQTimeUtils::GetShortFormat(0)
-                                           : rewards.TimeLeftForActiveReward(last->RewardId);
+  TimerLabel->Text = running.empty() ? KQTimeUtils::GetShortFormat(0)
+                                     : rewards.TimeLeftForActiveReward(running.front().RewardId);
 }
