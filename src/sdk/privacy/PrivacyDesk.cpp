@@ -128,7 +128,7 @@ std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
       "<!DOCTYPE html><meta charset=\"utf-8\"><title>Scoop Trail</title>"
       "<style>body{font-family:sans-serif;max-width:50em;margin:2em auto;color:#7A4226;background:#FFF6E3}"
       "pre{white-space:pre-wrap;background:#fff;padding:1em;border-radius:1em}</style>"
-      "<h1>Scoop Trail</h1><p>This is what we keep of you.<p>Das haben wir von dir gespeichert.";
+      "<h1>Scoop Trail</h1><p>This is the data that we have about you.<p>Diese Daten haben wir über dich.";
   // Rows that are already on the page, since several columns of a row may refer to the player.
   std::set<std::pair<std::string, int64_t>> printed;
   ForEachColumn(data, [&](const std::string& table, const std::string& column) {
@@ -237,7 +237,7 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
         MakeClaim(data, code, "");
         writePage(code,
                   "<!DOCTYPE html><meta charset=\"utf-8\"><title>Scoop Trail</title><h1>Scoop Trail</h1>"
-                  "<p>Your data was deleted.<p>Deine Daten wurden gelöscht.");
+                  "<p>Your data has been deleted.<p>Deine Daten wurden gelöscht.");
         return DataMap{{"claimCode", code}};
       });
 }
