@@ -316,6 +316,7 @@ bool LiveOpsManager::UpdateAllEvents() {
   // The clock may have been set back.
   if (std::abs(now - _lastSchedule) < ScheduleUpdateMs) return false;
   _lastSchedule = now;
+  const bool mayEnd = MayEventsEnd();
   for (const auto& data : ActiveData().ActiveEvents.Values()) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
     const ProfilePtr profile = GetLiveOpsEventForId(id);
@@ -323,7 +324,7 @@ bool LiveOpsManager::UpdateAllEvents() {
     if (!profile && MayStillArrive(id.EventId)) continue;
     LiveOpsEventTracker tracker(id, profile, data);
     if (!profile || !data->IsActive(*profile) || WasEventPreviouslyInvalidated(id)) {
-      if (!MayEventsEnd()) continue;
+      if (!mayEnd) continue;
       const ProfilePtr rejected = profile ? nullptr : _invalidEventProfilesByEventId.Get(id.EventId);
       if (rejected) EndExtensions(LiveOpsEventTracker(id, rejected, data));
       InvalidateEvent(tracker);
@@ -362,8 +363,11 @@ void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& so
 }
 
 // Events don't expire during a level, or while the player is collecting a mission's reward.
-bool LiveOpsManager::MayEventsEnd() const {
-  return !IsLevelRunning() && !Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding;
+bool LiveOpsManager::MayEventsEnd() {
+  // The result of a level is recorded a few frames after its end, so events wait for the next update.
+  const bool wasLevelRunning = std::exchange(_wasLevelRunning, IsLevelRunning());
+  return !_wasLevelRunning && !wasLevelRunning &&
+         !Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding;
 }
 
 void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,

@@ -332,9 +332,10 @@ TEST_F(EventsTest, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   // A level that began before the end of the event still counts; the event ends after it.
   Events.IsInLevel = true;
   Wait(Hour);
-  EXPECT_TRUE(missions.AdvanceObjective("EVENT-hunt-1", 1));
-  EXPECT_EQ(purse->Coins, 0);
   Events.IsInLevel = false;
+  Wait(Second);
+  EXPECT_TRUE(missions.AdvanceObjective("EVENT-hunt-1", 1)) << "recorded a little after the level's end";
+  EXPECT_EQ(purse->Coins, 0);
   Wait(Second);
   EXPECT_FALSE(Events.IsRunning("hunt"));
   EXPECT_EQ(purse->Coins, 1) << "the second step isn't reached";
