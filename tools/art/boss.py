@@ -142,8 +142,8 @@ def bucket(a):
 
 
 def arm(a):
-    """The arm. Its joint is the shoulder."""
-    d = box_path(-11, -11, 22, 122, 11)
+    """The arm. Its joint is the shoulder. Ends close above it, because attacks stretch the arm to five times its length."""
+    d = "M-11 4C-11 -5 11 -5 11 4V100C11 114 -11 114 -11 100Z"
 
     def rings():
         for y in range(2, 110, 15):

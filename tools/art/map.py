@@ -2,6 +2,7 @@
 import math
 from brush import *
 from backgrounds import awning, truck
+from notices import bust
 from obstacles import cone
 from ui import heart
 
@@ -106,18 +107,22 @@ def shop():
     a = Art((176, 190), (352, 380))
     a.open(0, (0, 28))
     a.shadow(178, 326, 160, 22, 0.45)
-    a.solid(box_path(70, 160, 212, 110, 12), "#6b3a5c", edge=0, rim=0, paint=a.down("#4a2550", "#8a5078"))
+    a.solid(box_path(70, 150, 212, 120, 12), "#6b3a5c", edge=0, rim=0, paint=a.down("#4a2550", "#8a5078"))
     a.close()
     a.save("map/shop-back")
+    for who in ("cat", "seller"):
+        a = Art((54, 54), (108, 108))
+        bust(a, who, 54, 92, 0.88, "happy", "open")
+        a.save("map/shop-" + who)
     a = Art((176, 190), (352, 380))
     a.open(0, (0, 28))
-    wall = box_path(46, 148, 260, 178, 16) + "M82 180V250H270V180Z"
+    wall = box_path(46, 148, 260, 178, 16) + "M82 170V262H270V170Z"
     a.solid(wall, "#fff3dc", edge=6, rim=10, outline="#8f2442", rule="e")
-    a.fill(box_path(52, 262, 248, 58, 12), a.down("#ffb3cd", "#ff8db2"))
+    a.fill(box_path(52, 270, 248, 50, 12), a.down("#ffb3cd", "#ff8db2"))
     for x in range(70, 290, 32):
-        a.solid(heart(x + 8, 291, 9), "#fff6e3", edge=0, rim=0)
-    a.solid(box_path(60, 248, 232, 20, 9), "#ffd28a", edge=5, rim=5)
-    awning(a, 28, 118, 296, 58, 9)
+        a.solid(heart(x + 8, 299, 8), "#fff6e3", edge=0, rim=0)
+    a.solid(box_path(60, 260, 232, 20, 9), "#ffd28a", edge=5, rim=5)
+    awning(a, 28, 118, 296, 46, 9)
     a.open(0, (112, -20), 1.0)
     cone(a)
     a.close()

@@ -19,7 +19,7 @@ constexpr float SecondsBeforeGreeting = 0.5f;
 std::string Convert(int state) {
   switch (static_cast<CoinStoreCharacterSpineView::State>(state)) {
     case CoinStoreCharacterSpineView::State::UpAndSit:
-      return "wave";
+      return "arrive";
     case CoinStoreCharacterSpineView::State::React:
       return "celebrate";
     default:
