@@ -229,8 +229,13 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
     if (Refusal refusal = ShowPrompt(tracker); !refusal.empty()) return refusal;
   }
   // Rewards that weren't collected before the application ended are offered again in the next run.
-  if (message && OffersRewards(tracker.Profile->GetMessagePrompt(tracker.Id).get())) {
-    QueuedData().UnclaimedInputMessages.push_back(*message);
+  const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
+  if (message && OffersRewards(prompt.get())) {
+    LiveOpsInputData unclaimed = *message;
+    // Gifts outlast their event, but other messages must not start it again.
+    const bool isGift = std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt) != nullptr;
+    if (tracker.Data && !isGift) unclaimed.Run = tracker.Data->UniqueId;
+    QueuedData().UnclaimedInputMessages.push_back(std::move(unclaimed));
   }
   RecordDidViewMessage(tracker);
   return "";
@@ -239,6 +244,10 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
 LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
                                                    const LiveOpsInputData* message) {
   if (WasEventPreviouslyInvalidated(tracker.Id)) return "the event is over for this player";
+  if (message && !message->Run.empty()) {
+    const bool isRunning = tracker.Data && tracker.Data->UniqueId == message->Run;
+    return isRunning ? "" : "the event has ended since the message was shown";
+  }
   if (tracker.Data) {
     if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
     return "";

@@ -283,6 +283,19 @@ TEST_F(EventsTest, AMessageStaysUntilAllItsButtonsAreSpent) {
     prompt->Buttons[0].Action->StartAction(event, nullptr);
     EXPECT_EQ(Events.ShowActiveEventMessage(id), isShownAgain) << name;
   }
+
+  // The game was killed while a message was open. It is shown again, but not once the event is over.
+  Events.Deliver("B_shop_now");
+  Events.Flush("");
+  const size_t shown = Events.Shown.size();
+  Events.AsyncInitialize(nullptr);
+  Events.Flush("");
+  EXPECT_EQ(Events.Shown.size(), shown + 1);
+  Wait(Hour);
+  Events.AsyncInitialize(nullptr);
+  Events.Flush("");
+  EXPECT_EQ(Events.Shown.size(), shown + 1);
+  EXPECT_FALSE(Events.IsRunning("shop"));
 }
 
 TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
