@@ -133,8 +133,15 @@ TEST_F(EventsOnMapTest, AFilmIsPaidForOnce) {
   ASSERT_TRUE(RunUntil(
       [] { return Services::Get<AdsManager>() && Services::Need<AdsManager>().IsVideoAdAvailable(); }));
   const int32_t coins = Player().CoinBalance;
+  const auto& unclaimed = Services::Need<AccountManager>().AccountData.LiveOpsQueue.UnclaimedInputMessages;
   ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_cone-cinema_film"));
+  EXPECT_EQ(unclaimed.size(), 1u) << "the game may end before the player has decided";
+  Shown<LiveOpsSimplePopup>()->GoBack();
+  EXPECT_TRUE(unclaimed.empty());
+  ASSERT_TRUE(ComeToRest());
   EXPECT_EQ(CountBadges(), 1u);
+  Tap(*Game->FindComponent<BadgeView>());
+  ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsSimplePopup>(); }));
   Shown<LiveOpsSimplePopup>()->ButtonContainer->GetComponentInChildren<Button>(false)->HandleClick();
   ASSERT_TRUE(RunUntil([&] { return Game->FindComponent<AdFilm>(); }));
   ASSERT_TRUE(RunUntil([&] {

@@ -144,11 +144,17 @@ TEST_F(FriendsAndMissionsTest, MessagesAreTakenWhileThereIsRoomAndAnswered) {
   auto* window = Game->FindComponent<InboxNavigatorWindow>();
   RecyclingList& list = *window->Scroller;
   EXPECT_EQ(window->GetNumberOfCells(list), 7);
+  // Scrolls in the frame of the answer, because each sync reloads the list from the top.
   const auto answer = [&](int row) {
-    for (ListCell* cell : list.ActiveCells()) {
-      if (cell->DataIndex == row) return dynamic_cast<InboxCell*>(cell)->AcceptOrSendButton->Invoke();
-    }
-    FAIL() << row;
+    InboxCell* found = nullptr;
+    ASSERT_TRUE(RunUntil([&] {
+      list.JumpTo(row);
+      for (ListCell* cell : list.ActiveCells()) {
+        if (cell->DataIndex == row) found = dynamic_cast<InboxCell*>(cell);
+      }
+      return found != nullptr;
+    })) << row;
+    found->AcceptOrSendButton->Invoke();
   };
   answer(0);
   EXPECT_EQ(player.LivesModule.GetLives(), 5);
@@ -156,8 +162,6 @@ TEST_F(FriendsAndMissionsTest, MessagesAreTakenWhileThereIsRoomAndAnswered) {
   EXPECT_EQ(window->GetNumberOfCells(list), 8) << "five together, four gifts and three wishes";
   EXPECT_EQ(KQPopupAccessor::Instance()->GetActivePopup()->Identifier, "LivesFullPopup");
 
-  list.JumpTo(7);
-  Run(0.1f);
   answer(7);
   EXPECT_EQ(inbox(), 12u) << "it has not arrived yet";
   EXPECT_TRUE(RunUntil([&] { return inbox() == 11u; }));

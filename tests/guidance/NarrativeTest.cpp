@@ -55,6 +55,13 @@ std::shared_ptr<NarrativeStep> Page(const std::string& text) {
   return step;
 }
 
+struct FaultyExtension : CopiedByValue<FaultyExtension, NarrativeExtension> {
+  static constexpr const char* CLASS_ID = "FaultyExtension";
+  FaultyExtension() : CopiedByValue(CLASS_ID) {}
+  void Start(const StartExtensionData&) override { throw std::runtime_error("no such button"); }
+  std::string GetDisplayName() const override { return ""; }
+};
+
 }  // namespace
 
 TEST(Narratives, PlayTheirStepsInOrder) {
@@ -86,4 +93,15 @@ TEST(Narratives, ThatAreBrokenOffFallSilent) {
 
   view.Run(std::make_shared<NarrativeSequence>());
   EXPECT_THAT(view.Told, ElementsAre("clean", "done", "clean")) << "nothing to tell";
+}
+
+TEST(Narratives, SkipAStepWithAnError) {
+  auto story = std::make_shared<NarrativeSequence>();
+  story->Steps = {std::make_shared<NarrativeStep>(), Page("bye")};
+  story->Steps[0]->AddExtension(std::make_shared<FaultyExtension>());
+  View view;
+  view.Run(story);
+  ASSERT_TRUE(view.ClosePage);
+  view.ClosePage();
+  EXPECT_THAT(view.Told, ElementsAre("bye", "done", "clean"));
 }

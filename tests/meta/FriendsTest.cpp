@@ -57,6 +57,15 @@ TEST_F(FriendsTest, AreFoundOnTheMap) {
               ElementsAre("id-Near", "id-Next"));
   EXPECT_EQ(Account.Player->History.Social.NumberOfFriendsPlayingTheGame, 5);
 
+  // Each friend's document comes from another user.
+  const auto damaged = MakeFriend("Damaged", 1);
+  const auto level = std::make_shared<LevelProgressProfile>();
+  level->Score = 1;
+  std::dynamic_pointer_cast<SagaMapProgressProfile>(damaged->UniverseProgresses.Get("main"))
+      ->LinearProgress.Set("main_x_1", level);
+  Friends.ProcessFriendsData({damaged, MakeFriend("Near", 1, "main_1_3")});
+  EXPECT_EQ(Friends.GetFriendsInfoForWorldID(1).size(), 1u);
+
   Friends.RefreshFriendsData(nullptr);
   EXPECT_THAT(Friends.GetFriendsInfoForWorldID(1), IsEmpty()) << "the account is linked to no network";
 }

@@ -27,7 +27,15 @@ void NarrativeStep::RunIfStillActive(float delay, Action action) {
   if (!View) return;
   View->StartDelayedAction(delay, [weak = weak_from_this(), action = std::move(action)] {
     const auto step = weak.lock();
-    if (step && step->IsActive(step->View)) action();
+    if (!step || !step->IsActive(step->View)) return;
+    try {
+      action();
+    } catch (const std::exception& error) {
+      if (!step->IsActive(step->View)) throw;
+      // Otherwise a tutorial that blocks all other input would never end.
+      logger.Error("a step is skipped: {}", error.what());
+      step->Exit();
+    }
   });
 }
 

@@ -229,8 +229,13 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
     if (Refusal refusal = ShowPrompt(tracker); !refusal.empty()) return refusal;
   }
   // Rewards that weren't collected before the application ended are offered again in the next run.
-  if (message && OffersRewards(tracker.Profile->GetMessagePrompt(tracker.Id).get())) {
-    QueuedData().UnclaimedInputMessages.push_back(*message);
+  const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
+  if (message && OffersRewards(prompt.get())) {
+    LiveOpsInputData unclaimed = *message;
+    // Gifts outlast their event, but other messages must not start it again.
+    const bool isGift = std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt) != nullptr;
+    if (tracker.Data && !isGift) unclaimed.Run = tracker.Data->UniqueId;
+    QueuedData().UnclaimedInputMessages.push_back(std::move(unclaimed));
   }
   RecordDidViewMessage(tracker);
   return "";
@@ -239,6 +244,10 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
 LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
                                                    const LiveOpsInputData* message) {
   if (WasEventPreviouslyInvalidated(tracker.Id)) return "the event is over for this player";
+  if (message && !message->Run.empty()) {
+    const bool isRunning = tracker.Data && tracker.Data->UniqueId == message->Run;
+    return isRunning ? "" : "the event has ended since the message was shown";
+  }
   if (tracker.Data) {
     if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
     return "";
@@ -316,6 +325,7 @@ bool LiveOpsManager::UpdateAllEvents() {
   // The clock may have been set back.
   if (std::abs(now - _lastSchedule) < ScheduleUpdateMs) return false;
   _lastSchedule = now;
+  const bool mayEnd = MayEventsEnd();
   for (const auto& data : ActiveData().ActiveEvents.Values()) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
     const ProfilePtr profile = GetLiveOpsEventForId(id);
@@ -323,7 +333,7 @@ bool LiveOpsManager::UpdateAllEvents() {
     if (!profile && MayStillArrive(id.EventId)) continue;
     LiveOpsEventTracker tracker(id, profile, data);
     if (!profile || !data->IsActive(*profile) || WasEventPreviouslyInvalidated(id)) {
-      if (!MayEventsEnd()) continue;
+      if (!mayEnd) continue;
       const ProfilePtr rejected = profile ? nullptr : _invalidEventProfilesByEventId.Get(id.EventId);
       if (rejected) EndExtensions(LiveOpsEventTracker(id, rejected, data));
       InvalidateEvent(tracker);
@@ -362,8 +372,11 @@ void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& so
 }
 
 // Events don't expire during a level, or while the player is collecting a mission's reward.
-bool LiveOpsManager::MayEventsEnd() const {
-  return !IsLevelRunning() && !Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding;
+bool LiveOpsManager::MayEventsEnd() {
+  // The result of a level is recorded a few frames after its end, so events wait for the next update.
+  const bool wasLevelRunning = std::exchange(_wasLevelRunning, IsLevelRunning());
+  return !_wasLevelRunning && !wasLevelRunning &&
+         !Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding;
 }
 
 void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,

@@ -123,7 +123,8 @@ class LiveOpsManager : public IAsyncInitializable,
   void AnnouncePrizes();
   /// Returns false if there were none.
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);
-  bool MayEventsEnd() const;
+  /// Call it once per update.
+  bool MayEventsEnd();
   static void EndExtensions(LiveOpsEventTracker tracker);
   bool WasEventPreviouslyInvalidated(const LiveOpsEventIdentifier& id) const;
   /// Returns whether the event's file is missing, but may be part of the next download.
@@ -150,5 +151,7 @@ class LiveOpsManager : public IAsyncInitializable,
   /// New content was installed completely in this run, and a `Flush` has applied it.
   bool _haveDownloadsArrived = false;
   int64_t _lastSchedule = 0;
+  /// At the last update.
+  bool _wasLevelRunning = false;
   Subscription _everyFrame;
 };

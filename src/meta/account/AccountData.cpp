@@ -55,6 +55,7 @@ bool LiveOpsQueueData::IsMessageAlreadyQueued(const LiveOpsInputData& message) c
 void LiveOpsInputData::Describe(Fields& fields) {
   fields("MessageKey", MessageKey);
   fields("EventEndTimerOverride", EventEndTimerOverride);
+  fields("Run", Run);
 }
 
 void LiveOpsPrizes::Describe(Fields& fields) {

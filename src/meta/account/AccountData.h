@@ -62,6 +62,8 @@ class LiveOpsInputData {
   std::string MessageKey;
   /// End of the event, such as "12-31-2030 18:00 Z", or empty. "IGNORE" removes an earlier override.
   std::string EventEndTimerOverride;
+  /// If not empty, the message only counts while this run of the event lasts: `LiveOpsEventData::UniqueId`.
+  std::string Run{};
 
   /// Parses a text such as "B_summer_promo;12-31-2030 18:00 Z". Returns nothing without a key.
   static std::optional<LiveOpsInputData> MakeFromRawMessage(const std::string& text);

@@ -63,17 +63,12 @@ void PlayerFriendsManager::ClearFriendsList() {
 void PlayerFriendsManager::ProcessFriendsData(const std::vector<std::shared_ptr<PlayerData>>& friends) {
   ClearFriendsList();
   for (const auto& data : friends) {
-    const std::string id = data->facebookId.value_or("");
-    const FacebookFriend who{NameOf(*data), id, data->gameSparksId.value_or(""), ""};
-    if (id.empty() || !_friends.Add(id, who)) continue;
-    const auto progress = std::dynamic_pointer_cast<SagaMapProgressProfile>(
-        data->UniverseProgresses.Get(UniverseProgressModule::Main));
-    if (!progress || !progress->HighestNodeUnlocked) continue;
-    AddScores(id, *progress);
-    _friendsByNode[*progress->HighestNodeUnlocked].push_back(id);
-    logger.Debug("Added Highest Unlocked Node for Friend {0}: World-{1}, Node-{2}", who.name,
-                 progress->HighestNodeUnlocked->World, progress->HighestNodeUnlocked->Node);
-    AddToWorld(who, *progress);
+    try {
+      AddFriend(*data);
+    } catch (const std::exception& error) {
+      logger.Warn("the progress of the friend {0} can't be read: {1}", data->gameSparksId.value_or(""),
+                  error.what());
+    }
   }
   for (auto& [level, scores] : _scores) {
     // Shuffled first, so that the order of equal scores is random.
@@ -81,6 +76,20 @@ void PlayerFriendsManager::ProcessFriendsData(const std::vector<std::shared_ptr<
     std::ranges::stable_sort(scores, std::greater(), &FriendScore::Score);
   }
   _player.PlayerData().History.Social.NumberOfFriendsPlayingTheGame = static_cast<int32_t>(_friends.size());
+}
+
+void PlayerFriendsManager::AddFriend(const PlayerData& data) {
+  const std::string id = data.facebookId.value_or("");
+  const FacebookFriend who{NameOf(data), id, data.gameSparksId.value_or(""), ""};
+  if (id.empty() || !_friends.Add(id, who)) return;
+  const auto progress = std::dynamic_pointer_cast<SagaMapProgressProfile>(
+      data.UniverseProgresses.Get(UniverseProgressModule::Main));
+  if (!progress || !progress->HighestNodeUnlocked) return;
+  AddScores(id, *progress);
+  _friendsByNode[*progress->HighestNodeUnlocked].push_back(id);
+  logger.Debug("Added Highest Unlocked Node for Friend {0}: World-{1}, Node-{2}", who.name,
+               progress->HighestNodeUnlocked->World, progress->HighestNodeUnlocked->Node);
+  AddToWorld(who, *progress);
 }
 
 void PlayerFriendsManager::AddScores(const std::string& id, const SagaMapProgressProfile& progress) {

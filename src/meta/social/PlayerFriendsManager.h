@@ -76,6 +76,8 @@ class PlayerFriendsManager {
     int Score = 0;
   };
   FriendList GetFriendsLimitedBy(bool isAsk) const;
+  /// Throws if the friend's document contains invalid locations.
+  void AddFriend(const PlayerData& data);
   void AddScores(const std::string& id, const SagaMapProgressProfile& progress);
   void AddToWorld(const FacebookFriend& who, SagaMapProgressProfile& progress);
 

@@ -283,6 +283,19 @@ TEST_F(EventsTest, AMessageStaysUntilAllItsButtonsAreSpent) {
     prompt->Buttons[0].Action->StartAction(event, nullptr);
     EXPECT_EQ(Events.ShowActiveEventMessage(id), isShownAgain) << name;
   }
+
+  // The game was killed while a message was open. It is shown again, but not once the event is over.
+  Events.Deliver("B_shop_now");
+  Events.Flush("");
+  const size_t shown = Events.Shown.size();
+  Events.AsyncInitialize(nullptr);
+  Events.Flush("");
+  EXPECT_EQ(Events.Shown.size(), shown + 1);
+  Wait(Hour);
+  Events.AsyncInitialize(nullptr);
+  Events.Flush("");
+  EXPECT_EQ(Events.Shown.size(), shown + 1);
+  EXPECT_FALSE(Events.IsRunning("shop"));
 }
 
 TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
@@ -332,9 +345,10 @@ TEST_F(EventsTest, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   // A level that began before the end of the event still counts; the event ends after it.
   Events.IsInLevel = true;
   Wait(Hour);
-  EXPECT_TRUE(missions.AdvanceObjective("EVENT-hunt-1", 1));
-  EXPECT_EQ(purse->Coins, 0);
   Events.IsInLevel = false;
+  Wait(Second);
+  EXPECT_TRUE(missions.AdvanceObjective("EVENT-hunt-1", 1)) << "recorded a little after the level's end";
+  EXPECT_EQ(purse->Coins, 0);
   Wait(Second);
   EXPECT_FALSE(Events.IsRunning("hunt"));
   EXPECT_EQ(purse->Coins, 1) << "the second step isn't reached";
