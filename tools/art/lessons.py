@@ -227,8 +227,8 @@ def cones():
 
 def jelly():
     a = Lesson(["gybo", "ppgp", "obyr"], left=-66)
-    frog = friend(a, "faces/frog", "obstacles/jelly-2")
-    layers = [a.thing("jelly%d" % x, "obstacles/jelly-2", (x, 1)) for x in range(3)]
+    frog = friend(a, "faces/frog", "obstacles/jelly-1")
+    layers = [a.thing("jelly%d" % x, "obstacles/jelly-1", (x, 1)) for x in range(3)]
     for name in layers:
         slot = next(s for s in a.slots if s["Name"] == name)
         a.slots.remove(slot)

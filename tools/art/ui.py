@@ -401,6 +401,9 @@ def write():
         a.solid(heart(50, 49, 45), c, edge=5)
         a.shine(27, 31, 12, 7, -40)
         save(a, name)
+        if name == "heart":
+            a.size = (96, 92)
+            a.save("rewards/heart")
 
     # The HUD above the board.
     a = Art((104, 92))
