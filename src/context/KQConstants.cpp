@@ -1,5 +1,7 @@
 #include "context/KQConstants.h"
 
+const char* const KQConstants::AppURL = GAME_PAGE;
+
 const std::vector<KQConstants::GameSparksConstants::Env>& KQConstants::GameSparksConstants::Envs() {
   // The page that a shared win leads to. Host, API key and credential are deployment settings.
   const std::string host = "https://play.example.com", key, credential;

@@ -23,7 +23,8 @@ struct KQConstants {
   // Deployment settings.
   static constexpr const char* AppBundleId = "games.scooptrail";
   static constexpr const char* AppAppleId = "";
-  static constexpr const char* AppURL = "market://details?id=games.scooptrail";
+  /// Web page with the game and its updates: `GAME_PAGE` of the build.
+  static const char* const AppURL;
 
   static std::vector<std::string> AllAllowedLevelModes() {
     return {"profile_level_fulfill-orders", "profile_level_collection", "profile_level_unpacking",

@@ -60,6 +60,35 @@ OrderedMap<std::string, std::string> ReadTexts(const fs::path& file) {
   return texts;
 }
 
+/// Returns the number of arguments that fill all placeholders of the text, or nothing if one is invalid.
+std::optional<size_t> CountArguments(const std::string& text) {
+  constexpr size_t limit = 10;
+  const Language language("", {{"text", text}});
+  for (size_t count = 0; count <= limit; ++count) {
+    const auto filled = language.GetTranslation("text", TextArguments(count, AnyValue(1)));
+    if (filled->find_first_of("{}") == std::string::npos) return count;
+  }
+  return std::nullopt;
+}
+
+/// english: the shipped texts, which show how many arguments the game passes.
+void CheckPlaceholders(const std::string& path, const OrderedMap<std::string, std::string>& texts,
+                       const OrderedMap<std::string, std::string>& english, ContentProblems& problems) {
+  for (const auto& [key, text] : texts) {
+    const auto needed = CountArguments(text);
+    const std::string* shipped = english.Find(key);
+    if (!needed) {
+      problems.Errors.push_back(
+          fmt::format("{}: a placeholder of the text \"{}\" is invalid: \"{}\"", path, key, text));
+    } else if (shipped && needed > CountArguments(*shipped)) {
+      problems.Errors.push_back(
+          fmt::format("{}: the text \"{}\" has a placeholder that the game's English text lacks: \"{}\" "
+                      "instead of \"{}\"",
+                      path, key, text, *shipped));
+    }
+  }
+}
+
 /// Checks for "EVENT-<event id>-<eight letters or digits>".
 bool IsMissionIdOf(const std::string& eventId, const std::string& id) {
   const std::string start = "EVENT-" + eventId + "-";
@@ -261,11 +290,13 @@ void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventPro
 }
 
 void ContentValidator::CheckTexts(ContentProblems& problems) const {
+  const auto english = ReadTexts(fs::path(_options.DataFolder) / "Localizations/English/English.json");
   for (const std::string& language : ListLanguages()) {
     const std::string path = "Localizations/" + language + "/" + language + ".json";
-    if (!IsInBundle(path)) continue;
     try {
-      const auto texts = ReadTexts(_bundle / path);
+      const auto texts = ReadTexts((IsInBundle(path) ? _bundle : fs::path(_options.DataFolder)) / path);
+      CheckPlaceholders(path, texts, english, problems);
+      if (!IsInBundle(path)) continue;
       std::vector<std::string> lost;
       for (const std::string& key : ReadTexts(fs::path(_options.DataFolder) / path).Keys()) {
         if (!texts.Contains(key)) lost.push_back(key);

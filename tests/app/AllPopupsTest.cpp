@@ -640,6 +640,31 @@ TEST_F(AllPopups, APaymentStartsOnceThoughAnotherPopupCoversTheWaitingMessage) {
   Reset();
 }
 
+TEST_F(AllPopups, APurchaseIsStillPossibleAfterTheCoinStoreWasClosed) {
+  Reset();
+  const auto buy = [&] {
+    Run(1);
+    const Popup* offer = Shown();
+    Player().WalletModule.SetCoins(0);
+    TapOften("Window/Buy");
+    Run(2);
+    ASSERT_NE(Shown(), offer) << "the player needs coins";
+    Shown()->GoBack();
+    Run(2);
+    ASSERT_EQ(Shown(), offer);
+    Player().WalletModule.SetCoins(100);
+    TapOften("Window/Buy");
+    Run(2);
+  };
+  StorePopups::OpenBoosterPurchasePopup("booster_color-clear", "pre_level", nullptr);
+  buy();
+  EXPECT_EQ(Player().PlayerData().BoosterInventory.Get("booster_color-clear"), 2);
+  Player().PlayerData().Lives = 1;
+  LivesPopups::OpenBuyMoreLivesPopup("HUD");
+  buy();
+  EXPECT_EQ(Player().PlayerData().Lives, 5);
+}
+
 TEST_F(AllPopups, TheOfferOfMovesGoesWhenTheLevelGoesOnWithoutIt) {
   Reset();
   OfferMoves(1, false);

@@ -64,7 +64,7 @@ constexpr const char* Party = R"({
     "big_gift": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}},
     "blank": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt"}},
     "film": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
-      "Title": {"Text": {"DefaultTitle": "Party!", "Localizations": {"german": "Feier!"}}},
+      "Title": {"Text": {"DefaultTitle": "Party!", "Localizations": {"german": "Feier {0}!"}}},
       "Buttons": [{"Action": {"ClassId": "ExternalLinkLiveOpsPromptAction", "Link": "www.party.example"}},
         {"Action": {"ClassId": "V4VCLiveOpsPromptAction"}}]}},
     "offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
@@ -73,7 +73,7 @@ constexpr const char* Party = R"({
     {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 3, "EndTime": 1924000000}},
     {"DefaultExtension": {"ClassId": "UnlimitedTimeframeLiveOpsExtension", "Item": "coin"}},
     {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "IsOneTimePurchase": false,
-      "OverrideProduct": {"UniqueId": "party", "CostType": 1, "CostAmount": 10}}},
+      "OverrideProduct": {"UniqueId": "party", "CostType": 1, "CostAmount": 10, "Sku": "coins.1"}}},
     {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
       "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-party-1",
         "Objective": {"ClassId": "BreakElementsObjective", "ProgressRequired": 20, "ElementSets": ["strawberry"]}},
@@ -109,7 +109,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/june/picnic.json", "{}");
   Change("LiveOps/Actions/happy-hour.json", R"("Type": 1)", R"("Type": 3, "EndTime": 1577836800000)");
   Add("Localizations/german/german.json", "{}");
-  Add("Localizations/English/English.json", R"({"NEW_TEXT": "New"})");
+  Add("Localizations/English/English.json", R"({"NEW_TEXT": "New {0", "WORLD_FRIEND_LEVEL": "Level {1}"})");
   Add("templates/map/world-1.json", "{}");
   Add("Universes/Levels/Level_02.json", "");
   Add("LiveOps/Actions/gift.json",
@@ -155,13 +155,14 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                "the prompt needs a ProductLiveOpsExtension whose product has Rewards at /PromptsById/offer",
            party + "unknown language \"german\" (valid: English, German) at "
                    "/PromptsById/film/DefaultPrompt/Title/Text",
+           party + "the placeholder in \"Feier {0}!\" isn't replaced here",
            party + "the Link \"www.party.example\" isn't opened",
            party + "unknown Type 7 of a timer",
            party + "a second TimedLiveOpsExtension is ignored at /Extensions/1",
            party + "the EndTime 1924000000 is in seconds",
            party + "missions, badges, unlimited items and Variables need a TimedLiveOpsExtension",
            party + "unknown unlimited item \"coin\"",
-           party + "the product \"party\" costs money, but its Sku \"\" is unknown",
+           party + "the product \"party\" costs money, but its Sku \"coins.1\" is unknown (valid: ",
            party + "the mission's UniqueID \"EVENT-party-1\" needs the form EVENT-party-<eight",
            party + "unknown element \"strawberry\" (valid: ",
            party + "the tier for 10 comes after the tier for 30",
@@ -179,7 +180,9 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            std::string("LiveOps/Actions/gift.png: the picture can't be shown"),
            std::string("LiveOps/Actions/beach_gift.json: the file's name is the event's id"),
            std::string("Universes/Levels/Level_02.json: the game can't read it"),
-           std::string("Localizations/English/English.json: "),
+           std::string("English.json: a placeholder of the text \"NEW_TEXT\" is invalid"),
+           std::string("English.json: the text \"WORLD_FRIEND_LEVEL\" has a placeholder that"),
+           std::string("of the game's texts are missing, such as"),
            std::string("templates/map/world-1.json: games don't download"),
            std::string("Defaults_Store-Soft-ExtraMoves.json: a number is expected at /Products/0/CostAmount"),
            std::string("Universes/Levels/Level_01.json: a whole number is expected at /Moves"),

@@ -10,12 +10,15 @@
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingPlugin.h"
 #include "services/ads/AdsManager.h"
 #include "services/online/GameSparksService.h"
 #include "ui/map/BadgesHudView.h"
+#include "ui/player/LivesView.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
 #include "ui/popups/liveops/LiveOpsMissionProgressPopup.h"
 #include "ui/popups/liveops/LiveOpsPromoPopup.h"
@@ -88,6 +91,17 @@ TEST_F(EventsOnMapTest, AnEventTakesItsPopupAndBadgeWithIt) {
   Services::Need<KQRewardablesManager>().RewardAll({{"time-limited!booster_tile-pop!30", 1}}, "test",
                                                    nullptr);
   EXPECT_EQ(CountBadges(), 1u) << "won while the map is seen";
+
+  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("free-lives"),
+                                         ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({"Extensions": [
+        {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}},
+        {"DefaultExtension": {"ClassId": "UnlimitedTimeframeLiveOpsExtension", "Item": "lives_unrestricted"}}]})"));
+  Services::Need<LiveOpsManager>().Queue({"Default_free-lives", ""});
+  const auto& rewards = Services::Need<PlayerManager>().TimedRewardInventoryModule;
+  ASSERT_TRUE(RunUntil([&] { return rewards.IsUnlimitedLivesActive(); })) << "an event without an end";
+  EXPECT_EQ(Game->FindComponent<LivesView>()->InfiniteLivesTimer->Text, "∞");
+  Services::Need<LiveOpsManager>().EndRun(Player().LiveOpsData.ActiveEvents.Get("free-lives")->UniqueId);
+  EXPECT_FALSE(rewards.IsUnlimitedLivesActive());
 }
 
 TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {

@@ -6,6 +6,7 @@
 #include "context/ApplicationContext.h"
 #include "engine/graphics/Graphics.h"
 #include "framework/core/Services.h"
+#include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/missions/MissionsLevelProgressSummary.h"
 #include "guidance/missions/Objectives.h"
@@ -14,6 +15,7 @@
 #include "meta/player/LivesModule.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "meta/social/SocialService.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/LevelPopups.h"
 #include "presentation/popups/MapPopups.h"
 #include "sdk/social/SocialNetwork.h"
@@ -114,6 +116,13 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   std::vector<int> ranks;
   for (const auto& row : wheel->PlayerViewData) ranks.push_back(row.DisplayRank);
   EXPECT_THAT(ranks, testing::ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 15));
+
+  // The clock was ahead when sending lives was last offered.
+  Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives =
+      TimeUtils::GetTimeNowInMilliseconds() + TimeUtils::MILLISECONDS_IN_A_DAY;
+  FriendsPopups::TryPeriodicSendLivesPopup();
+  Run(1);
+  EXPECT_EQ(KQPopupAccessor::Instance()->GetActivePopup()->Identifier, "AskOrSendLivesPopup");
 }
 
 TEST_F(FriendsAndMissionsTest, MessagesAreTakenWhileThereIsRoomAndAnswered) {

@@ -2,6 +2,9 @@
 
 #include "PopupStage.h"
 #include "framework/core/Services.h"
+#include "framework/profiles/ProfileParser.h"
+#include "liveops/events/LiveOpsManager.h"
+#include "meta/account/AccountData.h"
 #include "meta/player/DiamondFragmentInventoryModule.h"
 #include "meta/player/WalletModule.h"
 #include "meta/progress/GateProgressProfile.h"
@@ -103,6 +106,19 @@ TEST_F(GatesAndBoxesTest, TheLastShardTurnsTheDiamondIntoABox) {
     EXPECT_EQ(Coins() > coins, held == 2 || held == 6);
   }
   EXPECT_EQ(done, 4);
+
+  LiveOpsManager& events = Services::Need<LiveOpsManager>();
+  events.Cache(LiveOpsEventIdentifier("no-diamonds"), ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+        "Variables": {"MysteryBoxes.Standard": {"DefaultVariable":
+          {"ClassId": "StandardRewardsMysteryBoxesProfile", "MysteryBoxes": {"mystery_diamond": {}}}}},
+        "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}}]})"));
+  events.Queue({"Default_no-diamonds", ""});
+  events.Flush("");
+  fragments.SetFragments(6);
+  RewardPopups::ShowGainDiamondFragmentPopup(false, nullptr);
+  Run(3);
+  EXPECT_TRUE(Shown());
+  EXPECT_EQ(fragments.GetFragments(), 6) << "an empty box costs nothing";
 }
 
 TEST_F(GatesAndBoxesTest, AShopIsLeftOnlyWithItsProgressLost) {

@@ -131,6 +131,8 @@ TEST_F(LevelAids, TheBackKeyPausesTheLevelAndGoesOnWithIt) {
 }
 
 TEST_F(LevelAids, ThePauseAnswersInACascadeWhichThenWaits) {
+  // Leaving the level opens a warning.
+  Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 1;
   ASSERT_TRUE(MakeMove());
   const PackageController& playback = *Scene()->ViewBuilder.Controller->Controller;
   ASSERT_TRUE(RunUntil([&] { return playback.IsPackagePresentationRunning(); }));
@@ -144,6 +146,11 @@ TEST_F(LevelAids, ThePauseAnswersInACascadeWhichThenWaits) {
   EXPECT_FALSE(MayPlayerMove());
 
   pause->HomeButton->Invoke();
+  auto* warning = WaitFor<WarnLoseAllProgressPopup>();
+  ASSERT_TRUE(warning);
+  Frames(60);
+  EXPECT_EQ(playback.LastPackage, last);
+  warning->GiveUpButton->Invoke();
   ASSERT_TRUE(RunUntil([&] { return Summary(); }));
   EXPECT_TRUE(Summary()->DidQuit);
 }

@@ -8,10 +8,13 @@
 #include "level/engine/extensions/InstantReplayRecorderResponder.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/view/hud/GeneralHudOverlayExtensionView.h"
+#include "level/view/input/LevelCommandInputExtension.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/PlaythroughManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/popups/general/ProblemOkPopup.h"
+#include "ui/popups/road/LostALifePopup.h"
 
 namespace {
 
@@ -96,6 +99,16 @@ TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {
   Tap(*problem()->OkayButton);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
+}
+
+TEST_F(LevelSceneTest, ALevelEndsEvenIfItsResultCannotBeRecorded) {
+  ASSERT_TRUE(StartFirstLevel());
+  Services::Need<PlaythroughManager>().SendRecording = [](const auto&...) {
+    throw std::runtime_error("no recording");
+  };
+  InputManager::Find<QuitGameInputExtension>()->RequestQuitGame();
+  EXPECT_TRUE(
+      RunUntil([] { return dynamic_cast<LostALifePopup*>(KQPopupAccessor::Instance()->GetActivePopup()); }));
 }
 
 TEST_F(LevelSceneTest, ManyLevelsLeaveNoThreadBehind) {

@@ -26,6 +26,7 @@ class SalePopup : public Popup {
  public:
   static constexpr const char* ClassName = "SalePopup";
   static inline int Paid, Declined, Hidden;
+  static inline bool IsBroken;
   Handle<Button> Pay;
 
   void Describe(Fields& fields) override {
@@ -37,6 +38,7 @@ class SalePopup : public Popup {
   }
   void OnStart() override {
     OnAnswer(Pay, [this] {
+      if (IsBroken) throw std::runtime_error("broken");
       ++Paid;
       Close();
     });
@@ -56,6 +58,7 @@ class PopupsTest : public EngineTest {
     AddPresentationComponents(Game->GetClasses());
     Game->GetClasses().Add<SalePopup>();
     SalePopup::Paid = SalePopup::Declined = SalePopup::Hidden = 0;
+    SalePopup::IsBroken = false;
     Write("animators/window.json", R"({"Default": "PopUp_Dropdown", "States": [
       {"Name": "PopUp_Dropdown", "Length": 0.2}, {"Name": "PopUp_Pullup", "Length": 0.2}]})");
     Write("templates/window.json",
@@ -220,6 +223,15 @@ TEST_F(PopupsTest, OneShowingTakesOneAnswer) {
   Game->Run(6);
   EXPECT_FALSE(Layer->IsActive());
   EXPECT_EQ(SalePopup::Hidden, 3);
+}
+
+TEST_F(PopupsTest, AFailedActionLeavesTheButtonsUsable) {
+  auto* popup = PopupOpenings::Open<SalePopup>("Sale");
+  Game->Run(6);
+  SalePopup::IsBroken = true;
+  EXPECT_THROW(popup->Pay->Invoke(), std::runtime_error);
+  popup->CloseButton->Invoke();
+  EXPECT_EQ(SalePopup::Declined, 1);
 }
 
 TEST_F(PopupsTest, ClosingOneThatWaitsLeavesTheShownOne) {

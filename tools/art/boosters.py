@@ -70,6 +70,7 @@ def write():
         ("line-horizontal", lambda a: rocket(a, 0)),
         ("line-vertical", lambda a: rocket(a, -90)),
     ):
-        a = Art((64, 64), BOX)
+        # Large enough for the popups that present a booster.
+        a = Art((96, 96), BOX)
         draw(a)
         a.save("powerups/booster-" + name)

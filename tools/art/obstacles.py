@@ -392,8 +392,8 @@ def energizer():
 
 def sprinkled(a, layer):
     """Jelly under the pieces, thinner with each hit."""
-    c = ("#ffc1dc", "#ff8fc0", "#f2559c")[layer]
-    a.fill(box_path(4, 4, 120, 120, 20), a.down(light(c, 0.4), c), (0.75, 0.88, 1)[layer])
+    c = ("#ffa3cd", "#ff62a8", "#d92f86")[layer]
+    a.fill(box_path(4, 4, 120, 120, 20), a.down(light(c, 0.25), c), (0.88, 0.96, 1)[layer])
     a.line(box_path(7, 7, 114, 114, 18), WHITE, 5, 0.6)
     a.line(box_path(4, 4, 120, 120, 20), dark(c, 0.3), 4, 0.8)
     a.shine(26, 22, 13, 6, -30)

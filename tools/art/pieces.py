@@ -4,6 +4,8 @@ from brush import *
 
 CELL = (58, 58)
 BOX = (128, 128)
+# Size of the rewards in popups.
+REWARD = (96, 96)
 
 
 def strawberry(a):
@@ -274,6 +276,9 @@ def write():
         piece(a, name, 0.33)
         a.shine(35, 33, 15, 6, -45)
         a.save("powerups/color-changer-" + name)
+        if name == "red":
+            a.size = REWARD
+            a.save("rewards/candy-swirl")
 
     a = Art(CELL, BOX)
     swirl(a, "#d26bff", True)
@@ -295,3 +300,5 @@ def write():
     for x, y, s in ((64, 64, 17), (94, 42, 9), (36, 84, 8)):
         a.fill(star_path(x, y, s, s * 0.28, 4, 1), WHITE)
     a.save("powerups/color-clear")
+    a.size = REWARD
+    a.save("rewards/rainbow-ball")

@@ -2,7 +2,7 @@
 import re
 
 from brush import *
-from ui import gift, gift_body, gift_lid, heart
+from ui import coin, gift, gift_body, gift_lid, heart
 
 
 def gem(a, cx, cy, r, colour="#3fd2f5"):
@@ -96,7 +96,7 @@ def write():
         a.save("rewards/mystery-" + name)
 
         # Box and lid as separate pictures for the opening animation. Both cover the same area, so that they align.
-        a = Art((210, 210), (128, 128))
+        a = Art((262, 262), (128, 128))
         gift_body(a, box, ribbon)
         a.add("<g %s>" % a.clip(box_path(18, 54, 92, 60, 9)))
         a.fill("M18 54H110V63H18Z", dark(box, 0.7), 0.8)
@@ -106,7 +106,7 @@ def write():
         else:
             star_badge(a, dark(box, 0.12))
         a.save("rewards/box-" + name)
-        a = Art((210, 210), (128, 128))
+        a = Art((262, 262), (128, 128))
         gift_lid(a, box, ribbon)
         a.save("rewards/lid-" + name)
     a = Art((64, 64), (128, 128))
@@ -119,6 +119,10 @@ def write():
     a.save("rewards/diamond-shard")
 
     diamond()
+
+    a = Art((96, 96), (100, 100))
+    coin(a, 50, 50, 45)
+    a.save("rewards/coin")
 
     # The badge of rewards that can be used without limit for some time.
     a = Art((40, 26), (80, 52))

@@ -221,7 +221,12 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
                                        std::exception_ptr exception) {
         StepTimes::Report("Level | Recording Error If Exists");
         if (exception) HandleRecordError(exception, session->GetUniqueLevelId());
-        RecordEnd(*session, selection.get(), exception);
+        try {
+          RecordEnd(*session, selection.get(), exception);
+        } catch (const std::exception& error) {
+          // The result must still be shown, since there is no other way out of the level.
+          logger.Error("The result could not be recorded completely: {}", error.what());
+        }
         if (self && !exception) self->ViewBuilder.Controller->HaveResultsBeenRecorded = true;
       },
       [self = Handle(this)](const auto&, const auto&, std::exception_ptr exception) {

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "context/KQAnalyticsOptions.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/platform/DeviceInformation.h"
@@ -81,6 +82,10 @@ void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
 
 void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& report) {
   for (const std::string& id : task.Rewards) CheckReward(id, report);
+  if (ListUtils::Contains(task.DisallowedSources, CollectionSourceOptions::StorePurchase) &&
+      !ListUtils::Contains(task.DisallowedSources, LiveOpsMessageEntryPointOptions::MessagePurchase))
+    report.Advice("DisallowedSources has purchases in the store, but not those in messages: \"{}\"",
+                  LiveOpsMessageEntryPointOptions::MessagePurchase);
 }
 
 void CheckUnlimitedItem(const UnlimitedTimeframeLiveOpsExtension& unlimited, Reporter& report) {
@@ -178,14 +183,23 @@ void CheckTranslations(const LocalizedText& text, Reporter& report) {
                   fmt::join(untranslated, " and "));
 }
 
+/// Texts in content files get no arguments, so the player would see their placeholders.
+void CheckPlaceholders(const std::string& text, Reporter& report) {
+  const auto isPlaceholder = [](char c, unsigned char next) { return c == '{' && std::isdigit(next); };
+  if (std::ranges::adjacent_find(text, isPlaceholder) != text.end())
+    report.Fault("the placeholder in \"{}\" isn't replaced here", text);
+}
+
 void CheckText(const LocalizedText& text, Reporter& report) {
   LocalizationManager* texts = LocalizationManager::Instance;
   const std::string& language = texts->GetCurrentLanguage();
-  const bool isThere = texts->GetTranslation(language, text.DefaultTitle).has_value();
+  const auto found = texts->GetTranslation(language, text.DefaultTitle);
+  CheckPlaceholders(found.value_or(text.DefaultTitle), report);
+  for (const std::string& translation : text.Localizations.Values()) CheckPlaceholders(translation, report);
   if (text.IsLocalizationKey) {
-    if (!isThere && !text.DefaultTitle.empty())
+    if (!found && !text.DefaultTitle.empty())
       report.Fault("the text \"{}\" is missing in {}", text.DefaultTitle, language);
-  } else if (isThere) {
+  } else if (found) {
     report.Fault("the key \"{}\" is shown instead of its text: IsLocalizationKey isn't true",
                  text.DefaultTitle);
   } else {
@@ -206,14 +220,13 @@ void CheckPicture(const LiveOpsPromptImage& image, Reporter& report) {
 }
 
 void CheckProduct(const Product& product, Reporter& report) {
-  if (!product.HasPrice())
+  if (product.CostType == CostType::RealCurrency) {
+    if (!GetListPrices().Contains(product.Sku))
+      report.Fault("the product \"{}\" costs money, but its Sku \"{}\" is unknown (valid: {})",
+                   product.UniqueId, product.Sku, fmt::join(GetListPrices().Keys(), ", "));
+  } else if (!product.HasPrice()) {
     report.Fault("the product \"{}\" costs coins, but lacks its CostAmount", product.UniqueId);
-  const bool isForMoney = product.CostType == CostType::RealCurrency;
-  if (product.GetCost() > 0 && !(isForMoney && product.Sku.empty())) return;
-  if (isForMoney) {
-    report.Fault("the product \"{}\" costs money, but its Sku \"{}\" is unknown", product.UniqueId,
-                 product.Sku);
-  } else if (product.HasPrice()) {
+  } else if (product.GetCost() <= 0) {
     report.Advice("the product \"{}\" is free", product.UniqueId);
   }
 }
@@ -279,8 +292,7 @@ void CheckMission(const MissionLiveOpsExtension& mission, Reporter& report) {
 
 void CheckLink(const ExternalLinkLiveOpsPromptAction& action, Reporter& report) {
   if (action.GetAddress().empty())
-    report.Fault("the Link \"{}\" isn't opened: it must start with https://, http:// or market://",
-                 action.Link);
+    report.Fault("the Link \"{}\" isn't opened: it must start with https:// or http://", action.Link);
 }
 
 /// Checks an object if it is of the rule's class.

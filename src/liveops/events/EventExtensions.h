@@ -50,7 +50,7 @@ class BadgeLiveOpsExtension : public LiveOpsExtension {
   void Describe(Fields& fields) override;
 };
 
-/// Makes an item unlimited until the event ends. Has no effect in an event without an end.
+/// Makes an item unlimited until the event ends.
 class UnlimitedTimeframeLiveOpsExtension : public LiveOpsExtension {
  public:
   static constexpr const char* CLASS_ID = "UnlimitedTimeframeLiveOpsExtension";

@@ -22,7 +22,8 @@ std::optional<int64_t> GetEndOfUnlimitedItem(LiveOpsManager& events, const std::
   for (const LiveOpsEventTracker& event : events.GetActiveEvents()) {
     const auto unlimited = event.Profile->GetExtension<UnlimitedTimeframeLiveOpsExtension>(event.Id);
     if (unlimited && unlimited->Item == item && event.Data->IsActive(*event.Profile)) {
-      return event.Data->GetInvalidationTime(*event.Profile);
+      const int64_t end = event.Data->GetInvalidationTime(*event.Profile);
+      return end == 0 ? TimedReward::WithoutEnd : end;
     }
   }
   return std::nullopt;
@@ -48,6 +49,7 @@ void MakeEventServices(ApplicationContext& context, StartSteps& steps) {
     Services::Need<MessageListener>().Queue = [&events](const LiveOpsInputData& message) {
       events.Queue(message);
     };
+    events.IsContentComplete = [] { return Services::Need<DLCManager>().HasAllBundles(); };
     Services::Need<DLCManager>().AddResponder(
         [&events](bool didChange, const std::function<void()>& applied) {
           events.ApplyDownloadedContent(didChange, applied);

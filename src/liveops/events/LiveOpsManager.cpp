@@ -51,10 +51,11 @@ void LiveOpsManager::AsyncInitialize(std::function<void()> callback) {
   auto& variables = Services::Need<LiveOpsVariableService>();
   variables.VariableDatabase = this;
   variables.AddProvider(this);
-  // Restores reward messages that were open at the end of the previous run.
+  // Restores reward messages that were open at the end of the previous run, and messages whose event may have
+  // been installed since the last Flush.
   LiveOpsQueueData& queue = QueuedData();
-  for (auto& message : std::exchange(queue.UnclaimedInputMessages, {})) {
-    queue.QueuedInputMessages.push_back(std::move(message));
+  for (auto* waiting : {&queue.UnclaimedInputMessages, &queue.DelayedInputMessages}) {
+    for (auto& message : std::exchange(*waiting, {})) queue.QueuedInputMessages.push_back(std::move(message));
   }
   SafeInvoke(callback);
 }
@@ -72,7 +73,7 @@ bool LiveOpsManager::HasPendingMessages() const {
 }
 
 void LiveOpsManager::ApplyDownloadedContent(bool didChange, const std::function<void()>& done) {
-  _didAttemptToDownloadedChanges = true;
+  if (!IsContentComplete || IsContentComplete()) _didAttemptToDownloadedChanges = true;
   if (didChange) _didReceiveDownloadedChanges = true;
   SafeInvoke(done);
 }
@@ -84,8 +85,8 @@ void LiveOpsManager::Flush(const std::string& trigger) {
   LiveOpsQueueData& queue = QueuedData();
   std::vector<LiveOpsInputData> messages;
   if (wasReceived) {
-    _haveDownloadsArrived = true;
-    ResetCache();
+    if (wasAttempted) _haveDownloadsArrived = true;
+    ReloadEvents(wasAttempted);
     messages = std::exchange(queue.DelayedInputMessages, {});
   } else if (wasAttempted) {
     queue.DelayedInputMessages.clear();
@@ -105,11 +106,21 @@ void LiveOpsManager::Flush(const std::string& trigger) {
       hasStartedAny = true;
     }
   }
-  if (wasAttempted || hasStartedAny) {
+  if (wasAttempted || wasReceived || hasStartedAny) {
     logger.Trace("Updating Variables for LiveOps Messages");
     Services::Need<LiveOpsVariableService>().ApplyDownloadedContent(wasReceived);
   }
   if (trigger.empty()) AnnouncePrizes();
+}
+
+void LiveOpsManager::ReloadEvents(bool isContentComplete) {
+  const std::vector<LiveOpsEventTracker> running = GetActiveEvents();
+  ResetCache();
+  if (!isContentComplete) return;
+  // Withdrawn events end with their old files, which define the rewards that the player has already earned.
+  for (const LiveOpsEventTracker& event : running) {
+    if (!GetLiveOpsEventForId(event.Id)) InvalidateEvent(event);
+  }
 }
 
 void LiveOpsManager::HandleMissingProfileDuringFlush(const LiveOpsInputData& message,

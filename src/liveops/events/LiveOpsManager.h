@@ -36,6 +36,9 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Call it after each successful installation of new content, even if nothing has changed. The next Flush
   /// applies the change.
   void ApplyDownloadedContent(bool didChange, const std::function<void()>& done);
+  /// Returns whether all content on offer is installed. Until then, messages and events whose file is missing
+  /// wait for it. Optional.
+  std::function<bool()> IsContentComplete;
 
   // Events
   // Returns null if the event is missing or invalid.
@@ -104,6 +107,7 @@ class LiveOpsManager : public IAsyncInitializable,
 
  private:
   using ProfilePtr = std::shared_ptr<LiveOpsEventProfile>;
+  void ReloadEvents(bool isContentComplete);
   void HandleMissingProfileDuringFlush(const LiveOpsInputData& message, const std::string& eventId,
                                        bool wasDownloadAttempted);
   bool PrepareAndStartMessage(const LiveOpsEventIdentifier& id, const LiveOpsInputData* message,
@@ -137,7 +141,7 @@ class LiveOpsManager : public IAsyncInitializable,
   // Since the last flush.
   bool _didAttemptToDownloadedChanges = false;
   bool _didReceiveDownloadedChanges = false;
-  /// New content was installed in this run, and a `Flush` has applied it.
+  /// New content was installed completely in this run, and a `Flush` has applied it.
   bool _haveDownloadsArrived = false;
   int64_t _lastSchedule = 0;
   Subscription _everyFrame;

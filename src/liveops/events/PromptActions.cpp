@@ -34,7 +34,7 @@ bool IsConnected() {
 std::string ExternalLinkLiveOpsPromptAction::GetAddress() const {
   std::string scheme = Link.substr(0, Link.find("://"));
   for (char& letter : scheme) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  const bool isOpened = scheme == "https" || scheme == "http" || scheme == "market";
+  const bool isOpened = scheme == "https" || scheme == "http";
   return isOpened ? scheme + Link.substr(scheme.size()) : "";
 }
 

@@ -2,7 +2,7 @@
 
 #include "liveops/events/RewardLiveOps.h"
 
-/// Opens a web page, or a page of the device's store.
+/// Opens a web page.
 class ExternalLinkLiveOpsPromptAction : public LiveOpsPromptAction {
  public:
   static constexpr const char* CLASS_ID = "ExternalLinkLiveOpsPromptAction";

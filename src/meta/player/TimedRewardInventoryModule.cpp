@@ -32,6 +32,7 @@ std::optional<TimedReward> TimedRewardInventoryModule::GetActiveTimedReward(
 std::string TimedRewardInventoryModule::TimeLeftForActiveReward(const std::string& baseRewardID) {
   const auto reward = GetActiveTimedReward(baseRewardID);
   if (!reward) return "";
+  if (reward->TimeWhenRewardEnds == TimedReward::WithoutEnd) return "∞";
   if (IsRunning(reward))
     return KQTimeUtils::GetShortFormat(reward->TimeWhenRewardEnds - TimeUtils::GetTimeNowInMilliseconds());
   RemoveAllExpiredTimedRewards();

@@ -13,13 +13,14 @@ class TimedRewardInventoryModule {
  public:
   explicit TimedRewardInventoryModule(IPlayerAccount& account) : _account(account) {}
 
-  /// Returns the time until which a running event makes the item unlimited, or nothing. Installed by the
-  /// event module.
+  /// Returns the time until which a running event makes the item unlimited, `TimedReward::WithoutEnd`, or
+  /// nothing. Installed by the event module.
   std::function<std::optional<int64_t>(const std::string& baseRewardID)> GetEndOfEventReward;
 
   /// The returned reward may have expired.
   std::optional<TimedReward> GetActiveTimedReward(const std::string& baseRewardID) const;
-  /// For example "1:05"; empty if it isn't active. Removes all expired rewards if this one has expired.
+  /// For example "1:05", or "∞" without an end; empty if it isn't active. Removes all expired rewards if this
+  /// one has expired.
   std::string TimeLeftForActiveReward(const std::string& baseRewardID);
   bool IsUnlimitedItemActive(const std::string& baseRewardID) const;
   bool IsUnlimitedLivesActive() const;

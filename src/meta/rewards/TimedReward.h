@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <string>
 
 #include "framework/core/Fields.h"
@@ -11,6 +12,8 @@ class TimedReward : public Describable {
   std::string RewardId;
   /// Device time in milliseconds.
   int64_t TimeWhenRewardEnds = 0;
+  /// Value of TimeWhenRewardEnds for items that events without an end make unlimited.
+  static constexpr int64_t WithoutEnd = std::numeric_limits<int64_t>::max();
 
   TimedReward() = default;
   TimedReward(std::string rewardId, int64_t end) : RewardId(std::move(rewardId)), TimeWhenRewardEnds(end) {}

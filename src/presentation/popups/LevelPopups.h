@@ -13,7 +13,7 @@ class LevelPopups : public PopupOpenings {
  public:
   /// Warns that the progress in the shop will be lost.
   static Popup* OpenWarnLoseAllShopProgressPopup(Action giveUpAction, Action keepGoingAction = nullptr);
-  /// Key of the pause popup. While it is the current popup, the board shows no further updates.
+  /// Key of the pause popup. Until it closes, the board shows no further updates.
   static constexpr const char* PausePopup = "PausePopup";
   /// hasMoved: if true, leaving the level costs a life, except while lives are unlimited.
   static PauseGamePopup* OpenPausePopup(bool hasMoved);

@@ -32,7 +32,13 @@ void Popup::GoBack() {
 void Popup::Answer(const Action& action) {
   if (!CanAnswer()) return;
   _isAnswered = true;
-  SafeInvoke(action);
+  try {
+    SafeInvoke(action);
+  } catch (...) {
+    // Otherwise all buttons would stay without effect.
+    AskAgain();
+    throw;
+  }
 }
 
 void Popup::OnAnswer(const Handle<Button>& button, Action action) {

@@ -71,7 +71,8 @@ class Popup : public Component {
   void OnAnswer(const Handle<Button>& button, Action action);
   /// The button can be used repeatedly while `CanAnswer` returns true.
   void OnTap(const Handle<Button>& button, Action action);
-  /// Runs the action if `CanAnswer` returns true. The popup then counts as answered.
+  /// Runs the action if `CanAnswer` returns true. The popup then counts as answered, unless the action
+  /// throws.
   void Answer(const Action& action);
   /// Allows another answer, for example after a failed purchase.
   void AskAgain() { _isAnswered = false; }

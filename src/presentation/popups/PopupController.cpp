@@ -250,6 +250,11 @@ bool PopupController::DoesPopupExist(const Popup* popup) const {
          (_displayedPopup == popup || Contains(_queuedPopups, popup) || Contains(_backloggedPopups, popup));
 }
 
+bool PopupController::DoesPopupExist(const std::string& key) const {
+  return std::ranges::any_of(GetAllActiveAndBackloggedAndQueuedPopups(),
+                             [&](const Handle<Popup>& popup) { return popup->Identifier == key; });
+}
+
 bool PopupController::IsActive() const {
   return !GetAllActiveAndBackloggedAndQueuedPopups().empty();
 }

@@ -47,6 +47,8 @@ class PopupController : public Component {
   Popup* GetActivePopup() const { return _displayedPopup.Get(); }
   bool IsPopupDisplaying(const Popup* popup) const { return popup && _displayedPopup == popup; }
   bool DoesPopupExist(const Popup* popup) const;
+  /// Whether a popup with this key is visible or waiting.
+  bool DoesPopupExist(const std::string& key) const;
   /// A popup is visible or waiting.
   bool IsActive() const;
   bool IsAnimating() const;

@@ -66,6 +66,8 @@ void ToolTip::DisplayTriggered(const std::string& text) {
 
 void ToolTip::DisplayToolTip(const std::string& text) {
   SetUp();
+  if (_latest && _latest != this) _latest->Dismiss();
+  _latest = this;
   IsOpen = true;
   TextLabel->Text = text;
   Object().SetActive(true);

@@ -45,6 +45,8 @@ class ToolTip : public Component {
   void ClampToScreen();
   Routine CloseAfter(float seconds);
   Routine HideAfter(float seconds);
+  /// Opened last. Only one tooltip is open at a time, since neighbours would cover each other.
+  static inline Handle<ToolTip> _latest;
   bool _hasBeenSetUp = false;
   Vec2 _place, _paperPlace;
   Subscription _closing;

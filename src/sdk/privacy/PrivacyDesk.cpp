@@ -8,6 +8,7 @@
 #include "framework/core/Json.h"
 #include "framework/core/MapValue.h"
 #include "framework/core/Text.h"
+#include "framework/network/Base64.h"
 #include "framework/storage/Disk.h"
 #include "framework/storage/OutsideFile.h"
 #include "framework/storage/OutsideName.h"
@@ -21,7 +22,7 @@ using DataMap = AnyValue::Map;
 /// In the shared folder, with a subfolder for each player.
 constexpr const char* LettersFolder = "support";
 constexpr const char* PicturesFolder = "people";
-constexpr size_t MaxLetterCount = 10'000, MaxLetterLength = 100'000;
+constexpr size_t MaxLetterCount = 10'000, MaxLetterLength = 100'000, MaxPictureLength = 5'000'000;
 constexpr int64_t ClaimLifetime = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
 
 void MakeTables(OnlineDatabase& data) {
@@ -111,7 +112,16 @@ std::vector<std::string> ReadLetters(const std::filesystem::path& shared,
   return texts;
 }
 
-/// Returns the database rows and messages stored under these ids, as an HTML page.
+/// Returns the picture as an HTML element. Empty if there is none.
+std::string ReadPicture(const std::filesystem::path& shared, const std::string& id) {
+  const auto folder = FolderOf(shared, PicturesFolder, id);
+  const std::string picture =
+      folder ? ReadOutsideFile(*folder / "picture", MaxPictureLength).value_or("") : "";
+  if (picture.empty()) return "";
+  return "<img src=\"data:image/png;base64," + ToBase64(Bytes(picture.begin(), picture.end())) + "\">";
+}
+
+/// Returns the database rows, pictures and messages stored under these ids, as an HTML page.
 std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
                      const std::vector<std::string>& ids) {
   std::string page =
@@ -136,6 +146,7 @@ std::string MakeCopy(OnlineDatabase& data, const std::filesystem::path& shared,
       }
     }
   });
+  for (const std::string& id : std::set(ids.begin(), ids.end())) page += ReadPicture(shared, id);
   for (const std::string& letter : ReadLetters(shared, ids)) {
     page += "<h2>Letter</h2><pre>" + AsHtml(letter) + "</pre>";
   }

@@ -111,9 +111,15 @@ void CrashlyticsService::Report(const ExceptionData& error) {
 
 std::string CrashlyticsService::RemoveUniqueIds(std::string text) const {
   if (const std::string id = PlayerId(); !id.empty()) ReplaceAll(text, id, "");
-  static constexpr std::string_view words[][2] = {
-      {"player=", " "},       {"\"requestId\":\"", "\""}, {"file?sig=", ""}, {"username (", ")"},
-      {"gameSparks.id=", ""}, {"fbtrace_id", ""},         {"?sig=", ""}};
+  static constexpr std::string_view words[][2] = {{"player=", " "},
+                                                  {"\"requestId\":\"", "\""},
+                                                  {"file?sig=", ""},
+                                                  {"username (", ")"},
+                                                  {"gameSparks.id=", ""},
+                                                  {"gameSparksId=", " "},
+                                                  {"GameSparksService.UserId=", " "},
+                                                  {"fbtrace_id", ""},
+                                                  {"?sig=", ""}};
   for (const auto& [start, end] : words) {
     text = ReplaceStringBetweenWords(std::move(text), start, end, Redacted);
   }

@@ -148,7 +148,7 @@ void GDPRManager::SendConsent(Action success, TextAction error) {
             },
             PassError(error));
       },
-      nullptr);
+      error);
 }
 
 void GDPRManager::CheckConsent(std::function<void(bool)> success, TextAction error) {

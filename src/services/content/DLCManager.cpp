@@ -274,6 +274,13 @@ std::optional<std::string> DLCManager::LoadContent(const std::string& file) {
   return unusable && unusable->contains(file) ? std::nullopt : _folder.Load(file);
 }
 
+bool DLCManager::HasAllBundles() const {
+  return _remoteManifest && std::ranges::all_of(_remoteManifest->bundles, [&](const DLCBundle& offered) {
+           const DLCBundle* installed = _localManifest.Find(offered.Name);
+           return offered.Name.empty() || (installed && installed->IsSameVersion(offered));
+         });
+}
+
 void DLCManager::AddResponder(Responder responder) {
   if (responder) _responders.push_back(std::move(responder));
 }

@@ -45,6 +45,8 @@ class DLCManager : public IDownloadedContent {
   bool IsReadyToPromote() const { return _hasPendingPromotion && _downloadQueue.empty(); }
   /// Installs the new content and notifies the responders. Calls back with whether anything has changed.
   void PromoteDLC(std::function<void(bool)> callback);
+  /// Returns false after a failed download, until a later sync has repeated it.
+  bool HasAllBundles() const;
   std::string GetPromotionStatus() const;
   void AddResponder(Responder responder);
 

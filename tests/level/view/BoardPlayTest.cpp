@@ -1,5 +1,6 @@
 #include "engine/platform/Input.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
+#include "level/engine/session/LevelLimitModule.h"
 #include "level/match3/boosters/BoosterUsedUpdate.h"
 #include "level/match3/cascade/CascadeStep.h"
 #include "level/match3/hits/CustomMechanic.h"
@@ -111,7 +112,9 @@ class SilentSession : public ILevelSessionCallbacks {
   }
   void ExitSequenceOnlyIfActiveNow(const std::string&) override {}
   void ExitSequence(const std::string&) override {}
-  std::vector<std::string> GetAllActiveSequenceIDs() override { return {}; }
+  std::vector<std::string> GetAllActiveSequenceIDs() override {
+    return {KQLevelSession::SequencePlayerInput};
+  }
   std::string GetAllActiveSequenceIdsAsAString() override { return ""; }
   std::vector<std::string> Heard;
 };
@@ -124,6 +127,7 @@ class CellTouch : public BoardPlay {
     auto touches = std::make_shared<KQCellTouchInputExtension>(Controller);
     touches->AttachCallbacks(&Callbacks);
     manager.AddExtension(touches);
+    Touches = touches;
     Start("01");
     PlayUntilInput();
   }
@@ -132,6 +136,7 @@ class CellTouch : public BoardPlay {
     Game->GetInput().PushTouch(0, phase, Camera::Main()->WorldToScreen(cell).XY());
   }
   SilentSession Callbacks;
+  std::shared_ptr<KQCellTouchInputExtension> Touches;
 };
 
 TEST_F(CellTouch, ARestingFingerIsReportedOnce) {
@@ -186,6 +191,66 @@ TEST_F(CellTouch, AnEarlyDragCountsOnceAllIsShownIfItsPieceIsStillThere) {
   EXPECT_TRUE(Callbacks.Heard.empty());
   dragWhileBlocked([this] { Finger(TouchPhase::Ended), Run(0.1f); });
   EXPECT_TRUE(Callbacks.Heard.empty()) << "a finger that was lifted is over";
+}
+
+class QuickSwaps : public CellTouch {
+ protected:
+  QuickSwaps() { Touches->AttachCallbacks(Routine.get()); }
+  void Frame() {
+    Game->RunFrame();
+    RunSession();
+  }
+  void Swipe(std::pair<CellPosition, CellPosition> cells) {
+    Finger(TouchPhase::Began, cells.first);
+    Frame();
+    Finger(TouchPhase::Ended, cells.second);
+    Frame();
+  }
+  int Moves() { return Session->GetCommunicator<MoveLimitCommunicator>()->GetMoves(); }
+  std::pair<CellPosition, CellPosition> FindSwap(bool isValid) {
+    const LevelSessionRandomManager::Scope random(Session->GetRandom());
+    auto& worker = *Session->GetWorker<SwapInputWorker>();
+    const ICellRelationships& board = Session->GetCommunicator<BoardCommunicator>()->CellRelationships();
+    for (Cell* cell : board.GetAllCells()) {
+      const CellPosition from = cell->GetPosition();
+      for (const CellPosition to : {CellPosition{from.A, from.B + 1}, CellPosition{from.A + 1, from.B}}) {
+        Cell* other = board.GetCellForPosition(to);
+        if (other && worker.IsAllowedToSwap(*cell, *other, board) &&
+            worker.IsAValidSwapMove(*cell, *other, board, true, true) == isValid)
+          return {from, to};
+      }
+    }
+    throw std::runtime_error("the board has no such swap");
+  }
+};
+
+/// The second swipe may end before the animation of the rejected swap does.
+TEST_F(QuickSwaps, CountAfterARejectedOne) {
+  for (int pause = 0; pause < 12; pause += 2) {
+    const int before = Moves();
+    Swipe(FindSwap(false));
+    for (int i = 0; i < pause; ++i) Frame();
+    Swipe(FindSwap(true));
+    for (int i = 0; i < 20; ++i) Frame();
+    EXPECT_EQ(Moves(), before - 1) << "after a pause of " << pause << " frames";
+    PlayUntilInput();
+  }
+}
+
+/// The finger touches the board while the session is still leaving its input block.
+TEST_F(QuickSwaps, CountFromTheFirstFrameOfATurn) {
+  const int before = Moves();
+  Swipe(FindSwap(true));
+  const auto isBlocking = [this] {
+    return Routine->GetAllActiveSequenceIDs().back() == KQLevelSession::SequenceBlockInput &&
+           !Controller->IsPackagePresentationRunning();
+  };
+  for (int i = 0; i < 5000 && !isBlocking(); ++i) Frame();
+  ASSERT_TRUE(isBlocking());
+  Routine->ExitSequence(KQLevelSession::SequenceBlockInput);
+  Swipe(FindSwap(true));
+  for (int i = 0; i < 20; ++i) Frame();
+  EXPECT_EQ(Moves(), before - 2);
 }
 
 }  // namespace

@@ -153,13 +153,26 @@ TEST_F(EventsTest, AMessageStartsItsEventWhichEndsWhenTheMessageSays) {
 TEST_F(EventsTest, MessagesWaitForMissingContent) {
   Events.Deliver("Default_late_promo");
   Events.Flush("");
-  EXPECT_EQ(Events.Messages.DelayedInputMessages.size(), 1);
+  Events.IsContentComplete = [] { return false; };
+  Events.ApplyDownloadedContent(false, nullptr);
+  Events.Flush("");
+  EXPECT_EQ(Events.Messages.DelayedInputMessages.size(), 1) << "the download has failed";
+  Events.IsContentComplete = nullptr;
   Events.Files.Set("late", EventWith(R"("Type": 0)"));
   Events.Flush("");
   EXPECT_THAT(Events.Shown, IsEmpty());
   Events.ApplyDownloadedContent(true, nullptr);
   Events.Flush("");
   EXPECT_THAT(Events.Shown, ElementsAre("Default_late_promo"));
+
+  // The game ended after the installation, but before the next flush. The next run installs nothing new.
+  TestEvents next;
+  next.Files = Events.Files;
+  next.Messages.DelayedInputMessages = {{"Default_late_promo", ""}};
+  next.AsyncInitialize(nullptr);
+  next.ApplyDownloadedContent(false, nullptr);
+  next.Flush("");
+  EXPECT_THAT(next.Shown, ElementsAre("Default_late_promo"));
 
   // Simulates the same player on a newly installed device.
   Events.ResetCache();
@@ -329,6 +342,24 @@ TEST_F(EventsTest, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   Wait(Second);
   EXPECT_FALSE(Events.IsRunning("hunt"));
   EXPECT_EQ(purse->Coins, 1 + 2);
+}
+
+TEST_F(EventsTest, AWithdrawnEventGrantsEarnedRewards) {
+  Events.Files.Set("hunt", Hunt);
+  Provided<LiveOpsMissionService> service(Events);
+  Provided<MissionLifecycle> missions;
+  missions.AddActiveMissionProvider(service);
+  Provided<RewardablesManager> rewards;
+  const auto purse = std::make_shared<Purse>();
+  rewards.AddModule(purse);
+  Events.Deliver("hunt");
+  Events.Flush("");
+  missions.AdvanceObjective("EVENT-hunt-1", 10);
+  Events.Files.Clear();
+  Events.ApplyDownloadedContent(true, nullptr);
+  Events.Flush("");
+  EXPECT_FALSE(Events.IsRunning("hunt"));
+  EXPECT_EQ(purse->Coins, 1);
 }
 
 TEST_F(EventsTest, ABoxThatTwoDevicesTookOfflineIsKeptOnce) {

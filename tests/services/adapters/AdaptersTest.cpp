@@ -224,6 +224,8 @@ TEST_F(Adapters, ReportsContainNoPersonalDataOrSecrets) {
       {"GET file?sig=secret&more", "GET file?sig=[REDACTED]"},
       {"https://a/b?sig=", "https://a/b?sig="},
       {"username (Anna) and username (Ben)", "username ([REDACTED]) and username ([REDACTED])"},
+      {"playerData.gameSparksId=1234 GameSparksService.UserId=5678",
+       "playerData.gameSparksId=[REDACTED] GameSparksService.UserId=[REDACTED]"},
       {"nothing to hide", "nothing to hide"},
   };
   for (const auto& one : cases) EXPECT_EQ(service.RemoveUniqueIds(one.Text), one.Reported);

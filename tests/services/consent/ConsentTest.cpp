@@ -95,6 +95,11 @@ TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
     EXPECT_EQ(error, "gdpr is not valid");
     GDPRManager::SetConsentGranted(true);
     EXPECT_FALSE(GDPRManager::ShouldShowGDPRScreen());
+    error.clear();
+    device.Await([&](auto done) {
+      GDPRManager::SendConsent(nullptr, [&, done](const std::string& problem) { error = problem, done(); });
+    });
+    EXPECT_NE(error, "") << "there is no connection yet";
 
     device.Start();
     ASSERT_TRUE(device.Connect());
@@ -114,6 +119,8 @@ TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
     const std::string letters = online + "/support/" + *device.Account.PlayerData->QuillbayId;
     const std::string letter = "I moved to 5 Harbour Road.";
     Disk::Local()->Write(letters + "/1-player.txt", Bytes(letter.begin(), letter.end()));
+    Disk::Local()->Write(online + "/people/" + *device.Account.PlayerData->QuillbayId + "/picture",
+                         {'p', 'n', 'g'});
 
     std::string code, status;
     device.Await([&](auto done) {
@@ -134,6 +141,7 @@ TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
     EXPECT_THAT(*copy, HasSubstr("4321"));
     EXPECT_THAT(*copy, HasSubstr("Ann"));
     EXPECT_THAT(*copy, HasSubstr(letter));
+    EXPECT_THAT(*copy, HasSubstr("base64,cG5n\""));
     size_t accountsPrinted = 0;
     for (size_t at = 0; (at = copy->find("<h2>Accounts<", at)) != std::string::npos; ++at) ++accountsPrinted;
     EXPECT_EQ(accountsPrinted, 1u);

@@ -217,8 +217,10 @@ TEST_F(DownloadsTest, ABrokenBundleDoesNotBlockOthers) {
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("a.json") + Load("b.json"), "none2");
   EXPECT_FALSE(Update());
+  EXPECT_FALSE(Manager->HasAllBundles());
   Write(archive, good);
   EXPECT_TRUE(Update());
+  EXPECT_TRUE(Manager->HasAllBundles());
   EXPECT_EQ(Load("a.json") + Load("b.json"), "12");
 }
 

@@ -6,6 +6,13 @@
 #include "engine/platform/Input.h"
 #include "level/engine/board/BoardLayer.h"
 #include "level/engine/session/CellPositionInputEvent.h"
+#include "level/engine/session/ILevelSessionAccessor.h"
+#include "level/match3/hits/CustomMechanic.h"
+#include "level/match3/input/PlayerInputBeginMechanic.h"
+#include "level/match3/input/SwapInputProcessorMechanic.h"
+#include "level/match3/input/SwapInputWorker.h"
+#include "level/match3/input/ValidMoveSearchMechanic.h"
+#include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
 #include "level/view/playback/LevelViewController.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -90,20 +97,48 @@ void KQCellTouchInputExtension::Update() {
   }
   // Only new touches are blocked. A running touch continues while the level animates the result of its first
   // event.
-  if (!IsTouching() && Ctrl->IsBlocked()) return RecordEarlyTouch();
-  const auto early = std::exchange(_early, std::nullopt);
-  if (early && Platform->GetTouchState() == TouchState::Mid && PieceAt(early->Place) == early->Piece)
-    BeginTouch(early->Place);
+  if (!IsTouching() && !CanTouchBegin()) return RecordEarlyTouch();
+  ReplayEarlyTouch();
   CellTouchInputExtension::Update();
+}
+
+bool KQCellTouchInputExtension::CanTouchBegin() const {
+  if (Ctrl->IsBlocked() || !Callback) return false;
+  // The session would reject the first event, and then ignore the rest of the touch.
+  const std::vector<std::string> active = Callback->GetAllActiveSequenceIDs();
+  return std::ranges::find(active, KQLevelSession::SequencePlayerInput) != active.end();
+}
+
+bool KQCellTouchInputExtension::IsBoardAtRest() const {
+  const BaseUpdatePackage* shown = Ctrl->Controller->LastPackage.get();
+  const auto* swap = As<SwapUpdatePackage>(shown);
+  return (swap && !swap->IsSuccessfulSwap) || As<SwapInputSelectionUpdate>(shown) ||
+         As<HintUpdatePackage>(shown) || As<HintTimerStartPackage>(shown) ||
+         As<PlayerInputBeginUpdate>(shown);
 }
 
 void KQCellTouchInputExtension::RecordEarlyTouch() {
   const TouchState state = Platform->GetTouchState();
-  if (state == TouchState::Mid) return;
-  _early.reset();
-  if (state != TouchState::Began || !SceneCamera) return;
+  if (state == TouchState::Mid || !SceneCamera) return;
   const Vec2 place = SceneCamera->ScreenToWorld(Platform->GetTouchPosition()).XY();
-  if (const int piece = PieceAt(place)) _early = {place, piece};
+  if (state == TouchState::Began) {
+    _early.reset();
+    if (const int piece = PieceAt(place)) _early = {place, piece, std::nullopt};
+    return;
+  }
+  if (_early && state == TouchState::End) _early->LiftedAt = place;
+  if (!IsBoardAtRest()) _early.reset();
+}
+
+void KQCellTouchInputExtension::ReplayEarlyTouch() {
+  const auto early = std::exchange(_early, std::nullopt);
+  const TouchState state = Platform->GetTouchState();
+  if (!early || state == TouchState::Began || (state == TouchState::None && !early->LiftedAt)) return;
+  if (PieceAt(early->Place) != early->Piece) return;
+  BeginTouch(early->Place);
+  if (!early->LiftedAt) return;
+  Follow(*early->LiftedAt);
+  EndTouch();
 }
 
 int KQCellTouchInputExtension::PieceAt(Vec2 place) const {

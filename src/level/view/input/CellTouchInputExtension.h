@@ -18,19 +18,21 @@ class CellTouchInputExtension : public InputExtension {
   bool IsTouching() const;
   /// Treats the touch as if it began at this position.
   void BeginTouch(Vec2 place);
+  /// Sends the cells on the way to this position.
+  void Follow(Vec2 place);
   void EndTouch();
   std::shared_ptr<CellPositionInputEvent> MakeEvent(Vec2 place, TouchState state) const;
 
  private:
-  void Follow(Vec2 place);
   void SendWhenNew(std::shared_ptr<CellPositionInputEvent> event);
   std::shared_ptr<CellPositionInputEvent> _lastEvent;
   /// World position.
   Vec2 _lastPlace;
 };
 
-/// This game's touch input. New touches are ignored while updates are shown. If the finger is still down
-/// afterwards and the touched piece is still there, the touch counts from then on. Popups cancel touches.
+/// This game's touch input. A touch that begins while updates are shown is delayed until the session accepts
+/// it, if the finger is still down and the touched piece is still there. If only a rejected swap or the start
+/// of the turn was shown, a finished drag counts, too. Popups cancel touches.
 class KQCellTouchInputExtension : public CellTouchInputExtension {
  public:
   explicit KQCellTouchInputExtension(LevelViewController* controller);
@@ -41,12 +43,18 @@ class KQCellTouchInputExtension : public CellTouchInputExtension {
  private:
   /// Id of the piece at this position, or 0.
   int PieceAt(Vec2 place) const;
+  bool CanTouchBegin() const;
+  /// False while the view shows a package that may change the board.
+  bool IsBoardAtRest() const;
   void RecordEarlyTouch();
+  void ReplayEarlyTouch();
 
+  /// In world positions.
   struct EarlyTouch {
-    /// World position.
     Vec2 Place;
     int Piece = 0;
+    /// Empty while the finger is down.
+    std::optional<Vec2> LiftedAt;
   };
   std::optional<EarlyTouch> _early;
 };

@@ -107,8 +107,8 @@ bool KQViewController::CloseDisplay(ILevelSessionAccessor& callbacks) {
 void KQViewController::DoUpdateCycle() {
   if (DeviceInfo::ShowDebug()) WatchForStalls();
   const KQPopupAccessor* popups = KQPopupAccessor::Instance();
-  const Popup* popup = popups ? popups->GetActivePopup() : nullptr;
-  Controller->PauseUpdateDequeuing = popup && popup->Identifier == LevelPopups::PausePopup;
+  // Also paused behind the warning that the pause popup can open.
+  Controller->PauseUpdateDequeuing = popups && popups->DoesPopupExist(LevelPopups::PausePopup);
   LevelViewController::DoUpdateCycle();
 }
 

@@ -40,9 +40,10 @@ void ClaimBoosterTutorialPopup::OnStart() {
 }
 
 void ClaimBoosterTutorialPopup::Claim() {
-  if (_amount > 0) {
+  // If a later step fails, the player can claim again, but must not get the boosters twice.
+  if (const int amount = std::exchange(_amount, 0); amount > 0) {
     Services::Need<PlayerManager>().BoosterInventoryModule.GiftBooster(
-        _boosterId, CollectionSourceOptions::Tutorial, _amount);
+        _boosterId, CollectionSourceOptions::Tutorial, amount);
   }
   SafeInvoke(std::exchange(_onClick, nullptr));
   // Saves the boosters together with the record that they were given.

@@ -1,13 +1,14 @@
 #include "ui/popups/rating/RateThisAppPopup.h"
 
 #include "context/ApplicationContext.h"
-#include "context/GamePage.h"
 #include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Services.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/QuestionPopups.h"
 
 namespace {
@@ -50,10 +51,10 @@ void RateThisAppPopup::GaveLowRating() {
 }
 
 void RateThisAppPopup::GaveHighRating() {
-  OpenGamePage();
   History().RatingGiven = 2;
   Send(KQAnalyticsEventOptions::RatedHigh);
   Close();
+  ProblemPopups::OpenPage(KQConstants::AppURL);
 }
 
 Popup* QuestionPopups::OpenRateThisAppPopup() {

@@ -199,8 +199,10 @@ void FriendsPopups::TryPeriodicSendLivesPopup() {
   if (!AskOrSendLivesPopup::ShouldOfferSend || !Services::Need<ISocialService>().IsLoggedIntoFacebookSdk())
     return;
   if (Services::Need<PlayerFriendsManager>().GetFriendsPlayerMaySendALife().empty()) return;
-  const int64_t last = Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives;
-  if (TimeUtils::GetTimeNowInMilliseconds() - last >= TimeUtils::MILLISECONDS_IN_A_DAY) OpenSendLivesPopup();
+  const int64_t passed = TimeUtils::GetTimeNowInMilliseconds() -
+                         Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives;
+  // Negative if the clock was ahead at the last offer.
+  if (passed < 0 || passed >= TimeUtils::MILLISECONDS_IN_A_DAY) OpenSendLivesPopup();
 }
 
 void FriendsPopups::DoInviteMoreFacebookFriends() {
