@@ -60,6 +60,7 @@
 #include "ui/popups/rating/SendToCSPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
+#include "ui/popups/road/OutOfLivesPopup.h"
 #include "ui/popups/social/FacebookFriendsPopup.h"
 #include "ui/rewards/RewardIcon.h"
 
@@ -723,6 +724,21 @@ TEST_F(AllPopups, APaidDeliveryTaskGivesNothing) {
   Run(1);
   EXPECT_EQ(Coins(), coins) << "another device has claimed the reward";
   EXPECT_EQ(_calls["done"], 1);
+}
+
+TEST_F(AllPopups, TheOfferOfLivesFollowsThePlayersLives) {
+  Reset();
+  Player().PlayerData().Lives = 0;
+  auto* popup = dynamic_cast<OutOfLivesPopup*>(LivesPopups::OpenBuyMoreLivesPopup("HUD"));
+  ASSERT_TRUE(popup);
+  LocalizationManager* texts = LocalizationManager::Instance;
+  for (const auto& [lives, title] :
+       {std::pair(0, "OUT_OF_LIVES_TITLE"), {1, "WANT_TO_BUY_LIVES_TITLE"}, {5, "LIVES_FULL_TITLE"}}) {
+    Player().PlayerData().Lives = lives;
+    Run(0.5f);
+    EXPECT_EQ(popup->RefillTitle->Text, texts->Localize(title)) << lives << " lives";
+    EXPECT_EQ(popup->BuyButton->IsInteractable, lives < 5) << lives << " lives";
+  }
 }
 
 TEST_F(AllPopups, ThePauseWarnsBeforeAShopIsLost) {

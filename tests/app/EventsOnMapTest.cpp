@@ -165,7 +165,11 @@ TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
   const int32_t coins = Player().CoinBalance;
   Services::Need<MissionLifecycle>().AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 120);
   for (int tier = 0; tier < 2; ++tier) {
-    ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsRewardPopup>(); })) << tier;
+    // The back key doesn't interrupt the progress towards a reward.
+    ASSERT_TRUE(RunUntil([&] {
+      if (auto* progress = Shown<LiveOpsMissionProgressPopup>()) progress->GoBack();
+      return Shown<LiveOpsRewardPopup>();
+    })) << tier;
     Tap(*Shown<LiveOpsRewardPopup>()->Claim->Btn);
     ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsMissionProgressPopup>(); })) << tier;
   }

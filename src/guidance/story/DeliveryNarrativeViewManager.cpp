@@ -2,6 +2,7 @@
 
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
+#include "presentation/popups/KQPopupAccessor.h"
 
 DeliveryCharacterChatPageView* DeliveryNarrativeOverlayController::DisplayPageView(size_t chatCount) {
   Popup* popup = chatCount >= 1 && chatCount <= 3
@@ -45,11 +46,27 @@ void DeliveryNarrativeViewManager::DisplayCharacterChatViewPage(const std::vecto
   const Action show = [this, chats, doneAction = std::move(doneAction)] {
     StartDelayedAction(TimeBeforeStartPageView, [this, chats, doneAction] { ShowPage(chats, doneAction); });
   };
-  if (Dimmer && !Dimmer->IsActive()) {
-    Dimmer->AnimateVignetteIn(show);
-  } else {
-    show();
-  }
+  StartRoutine(RunAfterPopups(SequenceRunner, [this, show] {
+    if (Dimmer && !Dimmer->IsActive()) {
+      Dimmer->AnimateVignetteIn(show);
+    } else {
+      show();
+    }
+  }));
+}
+
+Routine DeliveryNarrativeViewManager::RunAfterPopups(std::shared_ptr<NarrativeSequenceRunner> runner,
+                                                     Action action) {
+  const auto isCovered = [] {
+    const PopupController* popups = KQPopupAccessor::Instance();
+    return popups && popups->GetActivePopup();
+  };
+  // At least one frame, since the next waiting popup opens only after the current one has closed.
+  do {
+    co_await NextFrame();
+  } while (isCovered());
+  // The chat may have ended in the meantime.
+  if (runner == SequenceRunner) action();
 }
 
 void DeliveryNarrativeViewManager::ShowPage(const std::vector<ChatViewData>& chats,

@@ -45,6 +45,8 @@ class DeliveryNarrativeViewManager : public NarrativeViewManager<>, public IDeli
   void OnCreate() override;
 
  private:
+  /// Popups would cover a chat. Does nothing if the runner has ended by then.
+  Routine RunAfterPopups(std::shared_ptr<NarrativeSequenceRunner> runner, Action action);
   void ShowPage(const std::vector<ChatViewData>& chats, const Action& doneAction);
 
   static inline Handle<DeliveryNarrativeViewManager> _instance;

@@ -89,6 +89,7 @@ void LiveOpsMissionProgressPopup::BuildTiers(const std::vector<MissionEventTier>
 }
 
 void LiveOpsMissionProgressPopup::ShowButtons(bool areShown) {
+  _areButtonsShown = areShown;
   if (ButtonContainer) ButtonContainer->SetActive(areShown);
   if (CloseButton) CloseButton->Object().SetActive(areShown && _shouldDisplayCloseButton);
   if (DebugButton) DebugButton->Object().SetActive(areShown && DeviceInfo::ShowDebug());

@@ -24,6 +24,8 @@ class LiveOpsMissionProgressPopup : public LiveOpsArtworkPopup {
   void Describe(Fields& fields) override;
   bool Populate(const LiveOpsEventTracker& tracker, const std::shared_ptr<LiveOpsPrompt>& prompt) override;
   void Close() override;
+  /// Reaching a reward can't be interrupted: the event would open this popup again.
+  bool AllowsBackKey() const override { return _areButtonsShown && LiveOpsArtworkPopup::AllowsBackKey(); }
 
  protected:
   void OnEnable() override;
@@ -39,5 +41,5 @@ class LiveOpsMissionProgressPopup : public LiveOpsArtworkPopup {
 
   /// In the order of the tiers.
   std::vector<Handle<AchievableRewardAnimatedView>> _markers;
-  bool _didPopulate = false, _shouldDisplayCloseButton = false, _isBlocking = false;
+  bool _didPopulate = false, _shouldDisplayCloseButton = false, _areButtonsShown = true, _isBlocking = false;
 };

@@ -69,20 +69,21 @@ void OutOfLivesPopup::Populate(const std::string& source, Action onObtained, Act
   RefreshVideoAdButton();
   _livesProduct = MakeRefill(Services::Need<StoreManager>(), missing);
   BuyButtonCoinContainer->SetActive(_livesProduct != nullptr);
-  const bool hasNone = missing == LivesModule::GenerationMax;
-  LocalizedRichUiText::Show(RefillTitle, hasNone ? "OUT_OF_LIVES_TITLE" : "WANT_TO_BUY_LIVES_TITLE");
-  if (!_livesProduct) {
-    RefillDescription->Text = "Error - no lives product for purchase";
-    return;
-  }
-  BuyButtonCoinCost->Text = _livesProduct->GetCoinCostText();
-  SetRefillDescription(missing);
+  if (_livesProduct) BuyButtonCoinCost->Text = _livesProduct->GetCoinCostText();
+  ShowOffer(missing);
 }
 
-void OutOfLivesPopup::SetRefillDescription(int livesCanBuyAmount) {
-  _livesCanBuyAmount = livesCanBuyAmount;
-  RefillDescription->Text = LocalizationManager::Instance->Localize(
-      "REFILL{0}LIVES_{1}COINS", {livesCanBuyAmount, _livesProduct->GetCoinCost()});
+void OutOfLivesPopup::ShowOffer(int missing) {
+  _livesCanBuyAmount = missing;
+  const char* title = missing == LivesModule::GenerationMax ? "OUT_OF_LIVES_TITLE"
+                      : missing > 0                         ? "WANT_TO_BUY_LIVES_TITLE"
+                                                            : "LIVES_FULL_TITLE";
+  LocalizedRichUiText::Show(RefillTitle, title);
+  LocalizationManager* texts = LocalizationManager::Instance;
+  RefillDescription->Text =
+      !_livesProduct ? "Error - no lives product for purchase"
+      : missing > 0  ? texts->Localize("REFILL{0}LIVES_{1}COINS", {missing, _livesProduct->GetCoinCost()})
+                     : texts->Localize("LIVES_FULL_MESSAGE");
 }
 
 void OutOfLivesPopup::ShowHearts(int missing) {
@@ -94,11 +95,11 @@ void OutOfLivesPopup::OnFrame() {
   const int missing = CountMissingLives();
   ShowHearts(missing);
   RefreshVideoAdButton();
+  // Lives may regenerate or arrive from another device while the popup is open.
+  if (missing != _livesCanBuyAmount) ShowOffer(missing);
   if (missing < 1) {
     BuyButton->IsInteractable = FacebookButton->Button->IsInteractable = false;
     if (VideoButton) VideoButton->IsInteractable = false;
-  } else if (missing != _livesCanBuyAmount && _livesProduct) {
-    SetRefillDescription(missing);
   }
 }
 

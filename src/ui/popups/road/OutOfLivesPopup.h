@@ -39,7 +39,7 @@ class OutOfLivesPopup : public Popup {
   void OnPurchaseSuccess();
   void AskOrConnect();
   void AfterConnecting();
-  void SetRefillDescription(int livesCanBuyAmount);
+  void ShowOffer(int missing);
   void ShowHearts(int missing);
 
   /// Product with the number of lives that were missing when the popup opened. Null if the store has none.
