@@ -345,7 +345,8 @@ const std::vector<Area>& ImagePainter::Paint(const DrawList& list) {
     _picture.Pixels.resize(static_cast<size_t>(_picture.Width) * _picture.Height);
     _columns = (_picture.Width + SquareSize - 1) / SquareSize;
     _rows = (_picture.Height + SquareSize - 1) / SquareSize;
-    _squaresBefore.clear();
+    // `Survey` moves them to `_squaresBefore`.
+    _squares.clear();
   }
   Survey(list);
   FindChanges();

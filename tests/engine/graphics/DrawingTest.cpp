@@ -165,8 +165,8 @@ TEST(ImagePainter, PaintsOnlyWhatChangedAndTheSamePicture) {
   };
   fill(0xff0000ff);
   DrawList list;
-  const auto draw = [&](float x) {
-    list.Begin(200, 100);
+  const auto draw = [&](float x, int width = 200, int height = 100) {
+    list.Begin(width, height);
     list.AddQuad({}, nullptr,
                  {{0, 0, 0, 0, Green}, {200, 0, 0, 0, Blue}, {200, 100, 0, 0, Red}, {0, 100, 0, 0, Green}});
     list.AddQuad({}, page.get(),
@@ -193,6 +193,11 @@ TEST(ImagePainter, PaintsOnlyWhatChangedAndTheSamePicture) {
   // A texture whose content changes, like the next frame of a video.
   fill(0xff00ff00);
   EXPECT_GT(paintedPixels(), 0);
+  // The window's size changes.
+  for (const auto& [width, height] : {std::pair(200, 300), {400, 300}, {100, 100}}) {
+    draw(100.5f, width, height);
+    EXPECT_EQ(paintedPixels(), width * height);
+  }
 }
 
 TEST(FramePace, FollowsTheFastestMovementAndThePlayer) {
