@@ -57,14 +57,12 @@ void DeliveryNarrativeViewManager::DisplayCharacterChatViewPage(const std::vecto
 
 Routine DeliveryNarrativeViewManager::RunAfterPopups(std::shared_ptr<NarrativeSequenceRunner> runner,
                                                      Action action) {
-  const auto isCovered = [] {
-    const PopupController* popups = KQPopupAccessor::Instance();
-    return popups && popups->GetActivePopup();
-  };
   // At least one frame, since the next waiting popup opens only after the current one has closed.
   do {
     co_await NextFrame();
-  } while (isCovered());
+    const PopupController* popups = KQPopupAccessor::Instance();
+    _isCovered = popups && popups->GetActivePopup();
+  } while (_isCovered);
   // The chat may have ended in the meantime.
   if (runner == SequenceRunner) action();
 }

@@ -23,8 +23,8 @@ class DeliveryNarrativeViewManager : public NarrativeViewManager<>, public IDeli
   static constexpr const char* ClassName = "DeliveryNarrativeViewManager";
   /// Returns null if it doesn't exist.
   static DeliveryNarrativeViewManager* Instance() { return _instance.Get(); }
-  /// Returns whether a chat is being played.
-  static bool IsActive() { return _instance && _instance->SequenceRunner; }
+  /// Returns whether a chat is being played. False while it waits for popups to close.
+  static bool IsActive() { return _instance && _instance->SequenceRunner && !_instance->_isCovered; }
 
   Handle<AnimatedDimmer> Dimmer;
   Handle<EngineObject> NextButtonContainer;
@@ -50,5 +50,6 @@ class DeliveryNarrativeViewManager : public NarrativeViewManager<>, public IDeli
   void ShowPage(const std::vector<ChatViewData>& chats, const Action& doneAction);
 
   static inline Handle<DeliveryNarrativeViewManager> _instance;
+  bool _isCovered = false;
   Subscription _next;
 };
