@@ -123,7 +123,9 @@ void DeliveriesNavigatorWindow::OnFrame() {
   StoryMissionService& service = Services::Need<StoryMissionService>();
   if (!DeliveryContainer->IsActive() && service.GetActiveChainMission()) Reload();
   // The countdown stays hidden until the introduction has been shown.
-  if (_indexOfActiveMission == 0 && (_willDisplayNarrative || _showingNarrative)) {
+  const bool isIntroduced = _indexOfActiveMission != 0 || !(_willDisplayNarrative || _showingNarrative);
+  TimerBackground->Object().SetActive(isIntroduced);
+  if (!isIntroduced) {
     if (!TimerLabel->Text.empty()) {
       TimerLabel->Text.clear();
       ShowOutOfTimeViews(false);
