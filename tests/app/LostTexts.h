@@ -78,7 +78,7 @@ class SeenText {
         grow(_low, _high, corner);
         grow(low, high, _label.GetTransform().ToWorld().Apply(corner));
       }
-      const float drawn = _label.Style.Font->GetGlyph(letter.Code, 100, false, 0).Height;
+      const float drawn = _label.Style.Font->GetGlyph(letter.Code, 100, false, 0)->Height;
       if (std::isalnum(static_cast<int>(letter.Code & 127)))
         _size = std::min(_size, (letter.Corners[1].Y - letter.Corners[0].Y) / drawn * 100);
     }
