@@ -10,7 +10,18 @@
 
 namespace {
 const Logger logger("AsyncSeries");
+
+/// Returns true once this time has passed. While the game is in the background no frames run and no step can
+/// finish, so longer gaps between two calls count as one second.
+std::function<bool()> MakeTimer(std::chrono::milliseconds timeout) {
+  static constexpr int64_t longestFrame = 1000;
+  return [left = int64_t{timeout.count()}, last = ApplicationLifecycle::GetElapsed()]() mutable {
+    const int64_t now = ApplicationLifecycle::GetElapsed();
+    left -= std::min(now - std::exchange(last, now), longestFrame);
+    return left <= 0;
+  };
 }
+}  // namespace
 
 struct AsyncSeries::State : std::enable_shared_from_this<State> {
   struct NamedStep {
@@ -45,8 +56,7 @@ struct AsyncSeries::State : std::enable_shared_from_this<State> {
       if (!isDone->exchange(true)) self->RunNext();
     };
     if (step.Timeout) {
-      const int64_t end = ApplicationLifecycle::GetElapsed() + step.Timeout->count();
-      ThreadUtil::WaitFor([isDone, end] { return *isDone || ApplicationLifecycle::GetElapsed() >= end; },
+      ThreadUtil::WaitFor([isDone, isOver = MakeTimer(*step.Timeout)] { return *isDone || isOver(); },
                           [isDone, goOn, name = LogTitle + ": " + step.Name] {
                             if (*isDone) return;
                             logger.Error("{0} gives no answer; the next step starts", name);

@@ -245,6 +245,21 @@ TEST_F(AsyncSeriesTest, ContinuesAfterATimeout) {
   EXPECT_EQ(Seen.size(), 2u);
 }
 
+TEST_F(AsyncSeriesTest, TimeInTheBackgroundIsNoTimeout) {
+  static int64_t now;
+  now = 0;
+  const auto clock = ApplicationLifecycle::Elapsed.exchange(+[] { return now; });
+  AsyncSeries series("Waits");
+  series.SetTimeout(10s).Add("Test.NeverAnswers", [](const AsyncSeries::Callback&) {}).Run(Note("finished"));
+  ThreadUtil::Update();
+  now += 3600 * 1000;
+  ThreadUtil::Update();
+  EXPECT_TRUE(Seen.empty());
+  for (int frame = 0; frame < 20; ++frame, now += 500) ThreadUtil::Update();
+  EXPECT_THAT(Seen, ElementsAre("finished"));
+  ApplicationLifecycle::Elapsed = clock;
+}
+
 TEST_F(AsyncSeriesTest, EndsEarly) {
   AsyncSeries::Callback stepEnds;
   AsyncSeries series("Stopped");
