@@ -64,9 +64,7 @@ set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <LINK_FLAGS> <OBJECTS>")
 
 find_program(GAME_MOLD mold)
 if(GAME_MOLD)
-  # libstdc++ precedes the project's libraries. Otherwise, system libraries that use std::string would get it from the
-  # project's object files, and each program would need all libraries of these files.
-  add_link_options(-fuse-ld=mold -lstdc++)
+  add_link_options(-fuse-ld=mold)
 endif()
 
 # One precompiled header for the code and one for the tests, since one per target would slow down the build. GCC rejects
