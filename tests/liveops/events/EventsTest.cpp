@@ -330,28 +330,40 @@ TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
   EXPECT_TRUE(LiveOpsManager::IsSilenced(now)) << "a content update has removed a tier";
 }
 
-TEST_F(EventsTest, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
-  Events.Files.Set("hunt", Hunt);
-  Provided<LiveOpsMissionService> service(Events);
-  Provided<MissionLifecycle> missions;
-  missions.AddActiveMissionProvider(service);
-  Provided<RewardablesManager> rewards;
-  const auto purse = std::make_shared<Purse>();
-  rewards.AddModule(purse);
-  Events.Deliver("hunt");
-  Events.Flush("");
-  missions.AdvanceObjective("EVENT-hunt-1", 10);
+class HuntRewards : public EventsTest {
+ protected:
+  HuntRewards() {
+    Missions.AddActiveMissionProvider(_service);
+    _rewards.AddModule(Wallet);
+  }
+  /// Starts the event and earns the rewards of its first step.
+  void StartHunt(const std::string& file) {
+    Events.Files.Set("hunt", file);
+    Events.Deliver("hunt");
+    Events.Flush("");
+    Missions.AdvanceObjective("EVENT-hunt-1", 10);
+  }
+  Provided<MissionLifecycle> Missions;
+  const std::shared_ptr<Purse> Wallet = std::make_shared<Purse>();
+
+ private:
+  Provided<LiveOpsMissionService> _service{Events};
+  Provided<RewardablesManager> _rewards;
+};
+
+TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
+  StartHunt(Hunt);
   const auto before = Events.Player.Copy();
   // A level that began before the end of the event still counts; the event ends after it.
   Events.IsInLevel = true;
   Wait(Hour);
   Events.IsInLevel = false;
   Wait(Second);
-  EXPECT_TRUE(missions.AdvanceObjective("EVENT-hunt-1", 1)) << "recorded a little after the level's end";
-  EXPECT_EQ(purse->Coins, 0);
+  EXPECT_TRUE(Missions.AdvanceObjective("EVENT-hunt-1", 1)) << "recorded a little after the level's end";
+  EXPECT_EQ(Wallet->Coins, 0);
   Wait(Second);
   EXPECT_FALSE(Events.IsRunning("hunt"));
-  EXPECT_EQ(purse->Coins, 1) << "the second step isn't reached";
+  EXPECT_EQ(Wallet->Coins, 1) << "the second step isn't reached";
   const auto told = [&] { return std::ranges::count(Events.Shown, "Default_hunt_reward"); };
   EXPECT_EQ(told(), 0) << "the player may be busy";
   Events.Flush("");
@@ -363,33 +375,24 @@ TEST_F(EventsTest, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   // The other device has earned more rewards in the meantime and is then notified of the end.
   const LiveOpsTrackingData ended = Events.Player;
   Events.Player = *before->Copy();
-  missions.AdvanceObjective("EVENT-hunt-1", 10);
+  Missions.AdvanceObjective("EVENT-hunt-1", 10);
   Events.Player.Merge(LiveOpsTrackingData(Events.Player), *before, ended);
   Now -= Hour;
   Wait(Second);
   EXPECT_FALSE(Events.IsRunning("hunt"));
-  EXPECT_EQ(purse->Coins, 1 + 2);
+  EXPECT_EQ(Wallet->Coins, 1 + 2);
 }
 
-TEST_F(EventsTest, AWithdrawnEventGrantsEarnedRewards) {
-  Events.Files.Set("hunt", Hunt);
-  Provided<LiveOpsMissionService> service(Events);
-  Provided<MissionLifecycle> missions;
-  missions.AddActiveMissionProvider(service);
-  Provided<RewardablesManager> rewards;
-  const auto purse = std::make_shared<Purse>();
-  rewards.AddModule(purse);
-  Events.Deliver("hunt");
-  Events.Flush("");
-  missions.AdvanceObjective("EVENT-hunt-1", 10);
+TEST_F(HuntRewards, AWithdrawnEventGrantsEarnedRewards) {
+  StartHunt(Hunt);
   Events.Files.Clear();
   Events.ApplyDownloadedContent(true, nullptr);
   Events.Flush("");
   EXPECT_FALSE(Events.IsRunning("hunt"));
-  EXPECT_EQ(purse->Coins, 1);
+  EXPECT_EQ(Wallet->Coins, 1);
 }
 
-TEST_F(EventsTest, AnEventThatBecomesInvalidGrantsEarnedRewards) {
+TEST_F(HuntRewards, AnEventThatBecomesInvalidGrantsEarnedRewards) {
   struct Friends : NoFriends {
     bool IsConnected = false;
     bool IsLoggedIntoFacebook() const override { return IsConnected; }
@@ -398,22 +401,13 @@ TEST_F(EventsTest, AnEventThatBecomesInvalidGrantsEarnedRewards) {
   std::string file = Hunt;
   file.insert(file.find(R"("progress")"), R"("connect": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
       "Buttons": [{"Action": {"ClassId": "FacebookConnectLiveOpsPromptAction"}}]}}, )");
-  Events.Files.Set("hunt", file);
-  Provided<LiveOpsMissionService> service(Events);
-  Provided<MissionLifecycle> missions;
-  missions.AddActiveMissionProvider(service);
-  Provided<RewardablesManager> rewards;
-  const auto purse = std::make_shared<Purse>();
-  rewards.AddModule(purse);
-  Events.Deliver("hunt");
-  Events.Flush("");
-  missions.AdvanceObjective("EVENT-hunt-1", 10);
+  StartHunt(file);
   // The player connects elsewhere. The next run reads the event's file again.
   social.IsConnected = true;
   Events.ResetCache();
   Wait(Second);
   EXPECT_FALSE(Events.IsRunning("hunt"));
-  EXPECT_EQ(purse->Coins, 1);
+  EXPECT_EQ(Wallet->Coins, 1);
   Events.Flush("");
   EXPECT_THAT(Events.Shown, ElementsAre("Default_hunt_reward"));
 }
