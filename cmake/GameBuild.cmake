@@ -12,9 +12,9 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
 # False positives of GCC 12 in its own string header, when it optimises.
 add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-array-bounds)
-# Only .ci/run sets this option, so that warnings of other compilers don't break other builds. Releases ignore it, since
-# their optimisation causes false positives.
-if(GAME_WARNINGS_ARE_ERRORS AND NOT CMAKE_BUILD_TYPE STREQUAL "Release")
+# Other compilers know other warnings, which shouldn't break a build. In releases, optimisation causes false positives.
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13
+   AND NOT CMAKE_BUILD_TYPE STREQUAL "Release")
   add_compile_options(-Werror)
 endif()
 if(GAME_SANITIZE)
@@ -33,21 +33,40 @@ if(GAME_SANITIZE)
   endif()
 endif()
 
-# Unity build: compiles several source files as one, which is much faster. tools/unity.py selects the files, and skips
-# folders with uncommitted changes, so that further changes there recompile a single file.
-set(is_new ON)
-if(DEFINED CACHE{GAME_CCACHE})
-  # Existing build folders keep their setting. Those that predate unity builds stay without them, since switching would
-  # recompile everything.
-  set(is_new OFF)
+# Unity build: compiles neighbouring files of a library as one, since headers take most of the compile time. Files that
+# were changed or added after the build folder was made are compiled alone, so that further changes take seconds.
+option(GAME_UNITY_BUILD "Compile several files together" ON)
+set(first_configuration "${CMAKE_BINARY_DIR}/first-configuration")
+if(NOT EXISTS "${first_configuration}")
+  file(TOUCH "${first_configuration}")
 endif()
-option(GAME_UNITY_BUILD "Compile the files of a folder together" ${is_new})
-if(GAME_UNITY_BUILD)
-  find_program(GAME_PYTHON python3 REQUIRED)
-  execute_process(COMMAND "${GAME_PYTHON}" "${CMAKE_SOURCE_DIR}/tools/unity.py" "${CMAKE_BINARY_DIR}"
-                  COMMAND_ERROR_IS_FATAL ANY)
-  include("${CMAKE_BINARY_DIR}/unity/units.cmake")
-endif()
+# GCC takes included files for headers, and warns about their classes that use unnamed namespaces.
+add_compile_options(-Wno-subobject-linkage)
+
+# Compiles up to `size` files of the target together, except those whose paths match `alone`.
+function(compile_together target size alone)
+  if(NOT GAME_UNITY_BUILD)
+    return()
+  endif()
+  # Remembers the files of the first configuration, so that added files don't change the other units.
+  if(NOT DEFINED CACHE{GAME_FILES_OF_${target}})
+    get_target_property(files ${target} SOURCES)
+    set(GAME_FILES_OF_${target} "${files}" CACHE INTERNAL "")
+  endif()
+  set(count 0)
+  foreach(file ${GAME_FILES_OF_${target}})
+    math(EXPR unit "${count} / ${size}")
+    math(EXPR count "${count} + 1")
+    set(path "${CMAKE_CURRENT_SOURCE_DIR}/${file}")
+    if(EXISTS "${path}" AND NOT "${path}" IS_NEWER_THAN "${first_configuration}" AND NOT "${file}" MATCHES "${alone}")
+      set_property(SOURCE "${file}" PROPERTY UNITY_GROUP ${unit})
+      set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS "${path}")
+    endif()
+  endforeach()
+  # Many files define a `logger`. Other functions need unique names, which tools/names.py checks before each build.
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP UNITY_BUILD_UNIQUE_ID OWN_LOGGER
+                        UNITY_BUILD_CODE_BEFORE_INCLUDE "#define logger OWN_LOGGER")
+endfunction()
 
 find_program(GAME_CCACHE ccache)
 if(GAME_CCACHE)
@@ -86,10 +105,18 @@ endfunction()
 # Compiles the tests' own code faster: without checks for undefined behaviour, and in debug builds without optimisation.
 set(GAME_TEST_OPTIONS $<$<CONFIG:Debug>:-O0> -fno-sanitize=undefined)
 precompile(precompiled)
+if(GAME_UNITY_BUILD)
+  find_program(GAME_PYTHON python3 REQUIRED)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS src/*.h src/*.cpp tests/*.h tests/*.cpp)
+  add_custom_command(OUTPUT names-checked DEPENDS tools/names.py ${files} COMMENT "Checking the names of local functions"
+                     COMMAND "${GAME_PYTHON}" "${CMAKE_SOURCE_DIR}/tools/names.py"
+                     COMMAND ${CMAKE_COMMAND} -E touch names-checked)
+  add_custom_target(names DEPENDS names-checked)
+  add_dependencies(precompiled names)
+endif()
 precompile(precompiled_tests LINKS GTest::gtest OPTIONS ${GAME_TEST_OPTIONS} HEADERS <gtest/gtest.h>)
 
-# Lists all .cpp files below the current folder, except in subfolders with their own CMakeLists.txt. In a unity build,
-# lists the units that include these files instead.
+# Lists all .cpp files below the current folder, except in subfolders with their own CMakeLists.txt.
 function(game_sources result)
   # Relative, because the project's path may contain special characters of regular expressions.
   file(GLOB_RECURSE sources RELATIVE "${CMAKE_CURRENT_SOURCE_DIR}" CONFIGURE_DEPENDS
@@ -100,25 +127,16 @@ function(game_sources result)
     get_filename_component(folder "${list}" DIRECTORY)
     list(FILTER sources EXCLUDE REGEX "^${folder}/")
   endforeach()
-  set(compiled "")
-  foreach(source ${sources})
-    file(RELATIVE_PATH path "${CMAKE_SOURCE_DIR}" "${CMAKE_CURRENT_SOURCE_DIR}/${source}")
-    get_property(unit GLOBAL PROPERTY "unit of ${path}")
-    if(unit)
-      list(APPEND compiled "${unit}")
-    else()
-      list(APPEND compiled "${source}")
-    endif()
-  endforeach()
-  list(REMOVE_DUPLICATES compiled)
-  set(${result} ${compiled} PARENT_SCOPE)
+  set(${result} ${sources} PARENT_SCOPE)
 endfunction()
 
-# game_library(name [LINKS targets...] [PRIVATE_LINKS targets...])
+# game_library(name [LINKS targets...] [PRIVATE_LINKS targets...] [ALONE pattern])
 # Builds the current folder as a library. Its files may include only the linked libraries and their dependencies, which
 # tests/house checks.
+# ALONE: a regular expression for files that are never compiled together with others, since they need libraries that not
+# all programs link. Files that create services are such files, too.
 function(game_library name)
-  cmake_parse_arguments(ARG "" "" "LINKS;PRIVATE_LINKS" ${ARGN})
+  cmake_parse_arguments(ARG "" "ALONE" "LINKS;PRIVATE_LINKS" ${ARGN})
   game_sources(sources)
   # A Main.cpp belongs to a program, which lists it explicitly.
   list(FILTER sources EXCLUDE REGEX "(^|/)Main\\.cpp$")
@@ -132,6 +150,9 @@ function(game_library name)
   target_include_directories(${name} PUBLIC "${CMAKE_SOURCE_DIR}/src")
   target_link_libraries(${name} PUBLIC ${ARG_LINKS} PRIVATE ${ARG_PRIVATE_LINKS})
   target_precompile_headers(${name} REUSE_FROM precompiled)
+  list(APPEND ARG_ALONE "[^/]*Services[.]cpp$")
+  list(JOIN ARG_ALONE "|" alone)
+  compile_together(${name} 20 "^(${alone})")
 endfunction()
 
 # Linked into each test program.
@@ -160,6 +181,7 @@ function(game_test name)
   target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/tests")
   target_link_libraries(${name} PRIVATE test_environment ${ARG_LINKS} GTest::gmock GTest::gtest GTest::gtest_main)
   target_precompile_headers(${name} REUSE_FROM precompiled_tests)
+  compile_together(${name} 8 "^$")
   # Tests run in the source folder. The path is relative, so that checkouts share ccache results.
   target_compile_definitions(${name} PRIVATE GAME_SOURCE_FOLDER=".")
   target_compile_options(${name} PRIVATE ${GAME_TEST_OPTIONS})

@@ -1,7 +1,7 @@
 """Runs clang-tidy on the source files; called by tools/check.
 
 Headers take nearly all the time, so files are checked in groups, each as one file that includes them all. If a group
-doesn't compile, its files are checked one by one.
+doesn't compile, its halves are checked.
 """
 import concurrent.futures
 import itertools
@@ -11,25 +11,22 @@ import shlex
 import subprocess
 import sys
 
-sys.dont_write_bytecode = True
-from unity import select
-
 BUILD = "build/analysis"
 GROUP_SIZE = 50
 # Skipped, because clang 14 can't compile a std::optional of a nested class inside the enclosing class.
 UNREADABLE = {"src/presentation/skeletons/SpineInformation.cpp"}
 
 
-def make_groups(paths):
-    """Divides the sorted files into groups of the same top folder without conflicting names."""
-    groups = []
-    for _, files in itertools.groupby(paths, key=lambda path: path.split("/")[0]):
-        left = list(files)
-        while left:
-            group, conflicting = select(left[:GROUP_SIZE])
-            left = conflicting + left[GROUP_SIZE:]
-            # If no file fits, all conflict with their own headers.
-            groups.append(group or [left.pop(0)])
+def make_groups(commands):
+    """Divides the files into groups. Joins small libraries, whose local names rarely conflict."""
+    groups = [[]]
+    for _, library in itertools.groupby(commands, key=lambda command: command["command"].split(".dir/")[0]):
+        files = [os.path.relpath(command["file"]) for command in library]
+        files = [path for path in files if not path.startswith("build/") and path not in UNREADABLE]
+        if len(groups[-1]) + len(files) <= GROUP_SIZE:
+            groups[-1] += files
+        else:
+            groups += [files[i:i + GROUP_SIZE] for i in range(0, len(files), GROUP_SIZE)]
     return groups
 
 
@@ -61,13 +58,11 @@ def run(files, flags):
 def main():
     with open(f"{BUILD}/compile_commands.json", encoding="utf-8") as file:
         commands = json.load(file)
-    paths = sorted({os.path.relpath(command["file"]) for command in commands})
-    paths = [path for path in paths if not path.startswith("build/") and path not in UNREADABLE]
     flags = flags_of_all(commands)
     os.makedirs(f"{BUILD}/groups", exist_ok=True)
     failed = False
     with concurrent.futures.ThreadPoolExecutor(int(os.environ.get("JOBS", os.cpu_count()))) as pool:
-        running = {pool.submit(run, group, flags): group for group in make_groups(paths)}
+        running = {pool.submit(run, group, flags): group for group in make_groups(commands)}
         while running:
             done = concurrent.futures.wait(running, return_when=concurrent.futures.FIRST_COMPLETED).done
             for future in done:
@@ -75,7 +70,8 @@ def main():
                 if result.returncode == 0:
                     continue
                 if len(group) > 1 and "[clang-diagnostic-error]" in result.stdout:
-                    running.update({pool.submit(run, [file], flags): [file] for file in group})
+                    middle = len(group) // 2
+                    running.update({pool.submit(run, half, flags): half for half in (group[:middle], group[middle:])})
                     continue
                 print(result.stdout or result.stderr, flush=True)
                 failed = True

@@ -9,9 +9,9 @@
 
 namespace {
 
-struct Split {
+struct TimeParts {
   int64_t Days, Hours, Minutes, Seconds;
-  explicit Split(int64_t milliseconds) {
+  explicit TimeParts(int64_t milliseconds) {
     const int64_t seconds = milliseconds / 1000;
     Days = seconds / 86400;
     Hours = seconds / 3600 % 24;
@@ -41,7 +41,7 @@ std::string KQTimeUtils::AddZeroIfLessThanTwoDigits(int64_t number) {
 
 std::string KQTimeUtils::GetShortFormat(int64_t milliseconds) {
   if (milliseconds < 1000) return "0:00";
-  const Split time(milliseconds);
+  const TimeParts time(milliseconds);
   if (time.Days == 0 && time.Hours == 0) {
     return fmt::format("{}:{}", time.Minutes, AddZeroIfLessThanTwoDigits(time.Seconds));
   }
@@ -52,7 +52,7 @@ std::string KQTimeUtils::GetShortFormat(int64_t milliseconds) {
 }
 
 std::string KQTimeUtils::GetLongFormat(bool useHours, int64_t milliseconds) {
-  const Split time(std::max<int64_t>(milliseconds, 0));
+  const TimeParts time(std::max<int64_t>(milliseconds, 0));
   const std::string prefix = !useHours || time.Days > 0 ? Days(time.Days) + " " : "";
   return fmt::format("{}{}:{}:{}", prefix, AddZeroIfLessThanTwoDigits(time.Hours),
                      AddZeroIfLessThanTwoDigits(time.Minutes), AddZeroIfLessThanTwoDigits(time.Seconds));
@@ -68,6 +68,6 @@ void ClockAdjuster::OnFrame() {
   if (_existing != this) return;
   TimeUtils::DevOffset = DeviceOffsetMinutes * TimeUtils::MILLISECONDS_IN_A_MIN;
   ServerOffsetMilliseconds = Clock::Offset;
-  const Split time(Clock::GetTime());
+  const TimeParts time(Clock::GetTime());
   CalculatedTime = fmt::format("{:02}:{:02}:{:02}", time.Hours, time.Minutes, time.Seconds);
 }

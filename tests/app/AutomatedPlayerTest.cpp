@@ -15,11 +15,11 @@
 
 namespace {
 
-constexpr const char* FolderVariable = "AUTOMATED_PLAYER_FOLDER";
+constexpr const char* RecordFolderVariable = "AUTOMATED_PLAYER_FOLDER";
 
 EngineOptions Options() {
   EngineOptions options = GamePlayer::MakeOptions();
-  options.PersistentFolder = getenv(FolderVariable);
+  options.PersistentFolder = getenv(RecordFolderVariable);
   return options;
 }
 
@@ -74,7 +74,7 @@ TEST(AutomatedPlayer, DISABLED_PlaysTheFirstWorld) {
 TEST(AutomatedPlayer, ReachesTheSecondWorldAndIsStillThereAfterAKill) {
   std::string folder = std::filesystem::temp_directory_path() / "automated-player-XXXXXX";
   ASSERT_TRUE(mkdtemp(folder.data()));
-  setenv(FolderVariable, folder.c_str(), 1);
+  setenv(RecordFolderVariable, folder.c_str(), 1);
   const auto node = KilledProgram::Run("AutomatedPlayer.DISABLED_PlaysTheFirstWorld", 100000);
   ASSERT_TRUE(node) << "run DISABLED_PlaysTheFirstWorld by hand to see why it ended";
 

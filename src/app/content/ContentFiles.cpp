@@ -24,7 +24,7 @@ using Source = ContentFiles::Source;
 constexpr const char* Events = "LiveOps/Actions/";
 constexpr const char* Levels = "Universes/Levels/";
 
-std::string NameOf(const std::string& path) {
+std::string FileName(const std::string& path) {
   return std::filesystem::path(path).stem();
 }
 
@@ -41,7 +41,7 @@ Reading ReadTexts(const std::string&, const std::string& text, const Source&) {
 Reading ReadDefaults(const std::string& path, const std::string& text, const Source&) {
   static const KQLiveOpsVariableParser parser;
   for (const std::string& key : parser.ContentKeys()) {
-    if (LiveOpsVariableDefaultsManager::ConvertKeyToDefaultFileName(key) != NameOf(path)) continue;
+    if (LiveOpsVariableDefaultsManager::ConvertKeyToDefaultFileName(key) != FileName(path)) continue;
     const auto profile = parser.ImportContentForKey(key, text);
     if (profile && !profile->IsValid()) logger.Error("{}: a value is missing or makes no sense", path);
     return {profile && profile->IsValid(), profile};
@@ -51,7 +51,7 @@ Reading ReadDefaults(const std::string& path, const std::string& text, const Sou
 }
 
 Reading ReadLevel(const std::string& path, const std::string& text, const Source& files) {
-  const std::string entryPath = std::string(Levels) + "Mini" + NameOf(path) + ".json";
+  const std::string entryPath = std::string(Levels) + "Mini" + FileName(path) + ".json";
   const auto entryText = files(entryPath);
   const auto entry = entryText ? ProfileParser::ImportProfile<MiniLevelProfile>(*entryText) : nullptr;
   if (!entry || !entry->Setup) {

@@ -24,13 +24,13 @@
 
 namespace {
 
-PlayerManager& Player() {
+PlayerManager& Players() {
   return Services::Need<PlayerManager>();
 }
 
 /// Ends all running events and removes waiting ones.
 void ClearLiveOpsHistory() {
-  LiveOpsTrackingData& events = Player().PlayerData().LiveOpsData;
+  LiveOpsTrackingData& events = Players().PlayerData().LiveOpsData;
   for (const auto& event : events.ActiveEvents.Values())
     events.InvalidatedUniqueIds.push_back(event->UniqueId);
   events.ActiveEvents.Clear();
@@ -45,12 +45,12 @@ void ClearShops() {
 }
 
 void ClearBoosters() {
-  for (auto& [id, count] : Player().PlayerData().BoosterInventory) count = 0;
+  for (auto& [id, count] : Players().PlayerData().BoosterInventory) count = 0;
 }
 
 void ForgetLivesOfFriends() {
-  Player().PlayerData().AskLifeDateByFriendID.Clear();
-  Player().PlayerData().SentLifeDateByFriendID.Clear();
+  Players().PlayerData().AskLifeDateByFriendID.Clear();
+  Players().PlayerData().SentLifeDateByFriendID.Clear();
 }
 
 void ClearPreferences() {
@@ -68,16 +68,16 @@ void ClearPreferences() {
 void PlayerClearDebugPanel::AddOptions() {
   ActionOption("Clear LiveOps History", ClearLiveOpsHistory);
   ActionOption("Clear Shop Progress In World (Main only)", ClearShops);
-  ActionOption("Reset Diamond Fragment Inventory", [] { Player().DiamondFragmentsModule.ClearForDebug(); });
-  ActionOption("Clear all railroad tutorials", [] { Player().Debug_ClearAllTutorialProgress(); });
+  ActionOption("Reset Diamond Fragment Inventory", [] { Players().DiamondFragmentsModule.ClearForDebug(); });
+  ActionOption("Clear all railroad tutorials", [] { Players().Debug_ClearAllTutorialProgress(); });
   ActionOption("Clear All Unlimited Boosters",
-               [] { Player().TimedRewardInventoryModule.Debug_ClearUnlimitedBoostersRewards(); });
+               [] { Players().TimedRewardInventoryModule.Debug_ClearUnlimitedBoostersRewards(); });
   ActionOption("Clear Unlimited Lives",
-               [] { Player().TimedRewardInventoryModule.Debug_ClearUnlimitedLivesRewards(); });
+               [] { Players().TimedRewardInventoryModule.Debug_ClearUnlimitedLivesRewards(); });
   ActionOption("Set All Boosters to 0", ClearBoosters);
-  ActionOption("Set Coins to 0", [] { Player().WalletModule.SetCoins(0); });
+  ActionOption("Set Coins to 0", [] { Players().WalletModule.SetCoins(0); });
   ActionOption("Lose All But One Life",
-               [] { Player().LivesModule.LoseLives(Player().PlayerData().Lives - 1, "debug"); });
+               [] { Players().LivesModule.LoseLives(Players().PlayerData().Lives - 1, "debug"); });
   ActionOption("Reset ask or send lives", ForgetLivesOfFriends);
   ActionOption("Clear PlayerPrefs", ClearPreferences);
 }
@@ -89,7 +89,7 @@ void PlayerCredittingDebugMenu::TestOpenMysteryBox(const std::string& type) {
 }
 
 void PlayerCredittingDebugMenu::GiveDiamondFragment() {
-  auto& fragments = Player().DiamondFragmentsModule;
+  auto& fragments = Players().DiamondFragmentsModule;
   const bool isFirstBox = !fragments.HasOpenedADiamondBox();
   fragments.AddFragments(1);
   RewardPopups::ShowGainDiamondFragmentPopup(isFirstBox, DataRefreshManager::UpdateDisplay);
@@ -104,10 +104,10 @@ void PlayerCredittingDebugMenu::AddOptions() {
   addBox("Open Gold Mystery Box", MysteryBoxModule::MysteryBoxGold);
   addBox("Open (non FTUE) Diamond Mystery Box", MysteryBoxModule::MysteryBoxDiamond);
   ActionOption("+1 Diamond Fragment", GiveDiamondFragment);
-  ActionOption("+100 Coins", [] { Player().PlayerData().CoinBalance += 100; });
+  ActionOption("+100 Coins", [] { Players().PlayerData().CoinBalance += 100; });
   const auto addUnlimited = [this](const char* title, const char* id, int minutes) {
     ActionOption(title, [id, minutes] {
-      Player().TimedRewardInventoryModule.Debug_StartInfiniteUseReward(id, minutes);
+      Players().TimedRewardInventoryModule.Debug_StartInfiniteUseReward(id, minutes);
       DataRefreshManager::UpdateDisplay();
     });
   };

@@ -58,13 +58,13 @@ Mix_Chunk* MakeChunk(Uint8* samples, Uint32 size) {
   return chunk;
 }
 
-struct Reader {
+struct SoundReader {
   std::string_view Bytes;
   size_t At = 0;
 };
 
 size_t Read(void* to, size_t size, size_t count, void* source) {
-  auto& reader = *static_cast<Reader*>(source);
+  auto& reader = *static_cast<SoundReader*>(source);
   const size_t taken = reader.Bytes.substr(reader.At).copy(static_cast<char*>(to), size * count);
   reader.At += taken;
   return taken / size;
@@ -82,7 +82,7 @@ std::optional<float> ReadVorbisLength(const std::string& file) {
 /// Decodes the file without the mixer, which would lock the sound device meanwhile. Returns null if it isn't
 /// a Vorbis file.
 std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
-  Reader reader{bytes};
+  SoundReader reader{bytes};
   OggVorbis_File ogg;
   if (ov_open_callbacks(&reader, &ogg, nullptr, 0, {&Read, nullptr, nullptr, nullptr}) != 0) return nullptr;
   const vorbis_info& format = *ov_info(&ogg, -1);
@@ -139,7 +139,7 @@ const Mix_Chunk* SamplesOf(const AudioClip::Sound* sound) {
 }
 
 /// Returns the samples twice in a row, so that a loop can start at any position.
-std::shared_ptr<Mix_Chunk> Repeat(const Mix_Chunk& once) {
+std::shared_ptr<Mix_Chunk> RepeatSound(const Mix_Chunk& once) {
   auto twice = std::make_shared<std::vector<Uint8>>(once.abuf, once.abuf + once.alen);
   twice->insert(twice->end(), once.abuf, once.abuf + once.alen);
   return {MakeChunk(twice->data(), once.alen), [twice](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); }};
@@ -305,7 +305,7 @@ void AudioOutput::Start(Voice& voice) {
 void AudioOutput::StartLoop(Voice& voice, const Voice* leader) {
   auto* samples = const_cast<Mix_Chunk*>(SamplesOf(voice.Sound.get()));
   const Mix_Chunk* led = leader && leader->Played ? SamplesOf(leader->Sound.get()) : nullptr;
-  const std::shared_ptr<Mix_Chunk> turned = led ? Repeat(*samples) : nullptr;
+  const std::shared_ptr<Mix_Chunk> turned = led ? RepeatSound(*samples) : nullptr;
   const Uint8* const beginning = turned ? turned->abuf : nullptr;
   voice.Turned = turned;
   voice.Played = std::make_unique<std::atomic<size_t>>();

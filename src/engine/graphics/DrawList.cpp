@@ -8,7 +8,7 @@ namespace {
 
 const Logger logger("Drawing");
 
-std::vector<std::string>& Layers() {
+std::vector<std::string>& LayerOrder() {
   static std::vector<std::string> layers{"Default"};
   return layers;
 }
@@ -48,7 +48,7 @@ Rect Cut(const Rect& a, const Rect& b) {
 }  // namespace
 
 int DrawList::LayerByName(std::string_view name) {
-  const auto& layers = Layers();
+  const auto& layers = LayerOrder();
   const auto found = std::find(layers.begin(), layers.end(), name);
   if (found != layers.end()) return static_cast<int>(found - layers.begin());
   static std::set<std::string, std::less<>> reported;
@@ -57,12 +57,12 @@ int DrawList::LayerByName(std::string_view name) {
 }
 
 const std::string& DrawList::LayerName(int layer) {
-  const auto& layers = Layers();
+  const auto& layers = LayerOrder();
   return layers[std::clamp<size_t>(layer, 0, layers.size() - 1)];
 }
 
 void DrawList::SetLayers(std::vector<std::string> fromBackToFront) {
-  if (!fromBackToFront.empty()) Layers() = std::move(fromBackToFront);
+  if (!fromBackToFront.empty()) LayerOrder() = std::move(fromBackToFront);
 }
 
 void DrawList::Begin(int width, int height, Color background) {

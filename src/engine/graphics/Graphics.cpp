@@ -22,7 +22,7 @@
 namespace {
 
 const Logger logger("Graphics");
-Graphics* current = nullptr;
+Graphics* currentGraphics = nullptr;
 
 /// Size for which art is designed. In larger windows it is rasterised at a higher resolution.
 constexpr Vec2 DesignSize{540, 960};
@@ -81,20 +81,20 @@ Graphics::Graphics(Engine& engine, GraphicsOptions options)
   classes.Add<ParticleSystem>();
   classes.Add<TextRenderer>();
   classes.Add<Trail>();
-  current = this;
+  currentGraphics = this;
 }
 
 Graphics::~Graphics() {
-  current = nullptr;
+  currentGraphics = nullptr;
   if (!_window) SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 Graphics& Graphics::Current() {
-  if (!current) throw std::logic_error("the engine has no graphics");
-  return *current;
+  if (!currentGraphics) throw std::logic_error("the engine has no graphics");
+  return *currentGraphics;
 }
 bool Graphics::Exists() {
-  return current != nullptr;
+  return currentGraphics != nullptr;
 }
 
 void Graphics::AddMissing() {

@@ -17,10 +17,10 @@ int64_t Fixed(float value) {
 /// The channels of two pixels, as 16-bit values to leave space for products. Vector types, so that the
 /// compiler uses SIMD instructions.
 using Parts = uint16_t __attribute__((vector_size(16)));
-using Bytes = uint8_t __attribute__((vector_size(8)));
+using EightBytes = uint8_t __attribute__((vector_size(8)));
 
 Parts Load(const uint32_t* pixels) {
-  Bytes bytes;
+  EightBytes bytes;
   std::memcpy(&bytes, pixels, sizeof bytes);
   return __builtin_convertvector(bytes, Parts);
 }
@@ -51,7 +51,7 @@ void Blend(uint32_t* pixels, Parts over) {
   Parts sum = (Load(pixels) * (256 - alpha - (alpha >> 7)) >> 8) + over;
   // Additive blending may exceed the maximum.
   sum |= reinterpret_cast<Parts>(sum > 255);
-  const Bytes bytes = __builtin_convertvector(sum, Bytes);
+  const EightBytes bytes = __builtin_convertvector(sum, EightBytes);
   std::memcpy(pixels, &bytes, sizeof bytes);
 }
 void Blend(uint32_t& pixel, uint32_t over) {
@@ -84,7 +84,7 @@ class Sampler {
     if (above[0] == above[1] && above[0] == below[0] && above[0] == below[1]) return above[0];
     const Parts sides = Across(above, below, x);
     const Parts mixed = Mixture(sides, SecondHalves(sides, sides), Parts{} + static_cast<uint16_t>(y & 255));
-    const Bytes bytes = __builtin_convertvector(mixed, Bytes);
+    const EightBytes bytes = __builtin_convertvector(mixed, EightBytes);
     uint32_t pixel = 0;
     std::memcpy(&pixel, &bytes, sizeof pixel);
     return pixel;
@@ -136,7 +136,7 @@ Area Around(const Vertex& a, const Vertex& b, const Vertex& c, const Image& imag
           std::min(image.Height, pixel(std::floor(std::max({a.Y, b.Y, c.Y})) + 1, image.Height))};
 }
 
-Area Cut(const Area& a, const Area& b) {
+Area Overlap(const Area& a, const Area& b) {
   return {std::max(a.Left, b.Left), std::max(a.Top, b.Top), std::min(a.Right, b.Right),
           std::min(a.Bottom, b.Bottom)};
 }
@@ -362,7 +362,7 @@ const std::vector<Area>& ImagePainter::Paint(const DrawList& list) {
     const Area around = Around(a, b, c, _picture);
     std::optional<Triangle> triangle;
     for (const Area& change : _changes) {
-      const Area area = Cut(around, change);
+      const Area area = Overlap(around, change);
       if (area.IsEmpty()) continue;
       if (!triangle) triangle.emplace(&a, &b, &c, page);
       triangle->Paint(_picture, area);

@@ -15,7 +15,7 @@ namespace {
 
 const Logger logger("Window");
 
-SDL_BlendMode Premultiplied() {
+SDL_BlendMode PremultipliedBlending() {
   return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
                                     SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
                                     SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
@@ -131,7 +131,8 @@ void Window::MakeRenderer() {
   SDL_RendererInfo information{};
   SDL_GetRendererInfo(_renderer, &information);
   _waitsForScreen = information.flags & SDL_RENDERER_PRESENTVSYNC;
-  if (!IsSoftwareRenderer(information) && SDL_SetRenderDrawBlendMode(_renderer, Premultiplied()) == 0) return;
+  if (!IsSoftwareRenderer(information) && SDL_SetRenderDrawBlendMode(_renderer, PremultipliedBlending()) == 0)
+    return;
   SDL_DestroyRenderer(_renderer);
   _renderer = nullptr;
   _waitsForScreen = false;
@@ -265,7 +266,7 @@ void Window::Upload(Texture& texture) {
     SDL_Texture* copy = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
                                           texture.Width(), texture.Height());
     if (!copy) return;
-    SDL_SetTextureBlendMode(copy, Premultiplied());
+    SDL_SetTextureBlendMode(copy, PremultipliedBlending());
     texture.DeviceCopy = std::shared_ptr<void>(copy, [isOpen = _isOpen](void* made) {
       if (*isOpen) SDL_DestroyTexture(static_cast<SDL_Texture*>(made));
     });

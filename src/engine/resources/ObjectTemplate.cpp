@@ -85,7 +85,7 @@ constexpr const char* IsTopKey = "IsTemplateTop";
 using Map = AnyValue::Map;
 using List = AnyValue::List;
 
-std::string NameOf(AnyValue& node) {
+std::string NodeName(AnyValue& node) {
   Map* map = std::get_if<Map>(&node.Value);
   const std::string* name = map ? FindIn<std::string>(*map, "Name") : nullptr;
   return name ? *name : "";
@@ -111,9 +111,9 @@ void Merge(Map& base, Map& over) {
       base.Remove(key);
     } else if (children && added) {
       for (AnyValue& child : *added) {
-        const std::string name = NameOf(child);
+        const std::string name = NodeName(child);
         const auto same = std::find_if(children->begin(), children->end(),
-                                       [&](AnyValue& one) { return !name.empty() && NameOf(one) == name; });
+                                       [&](AnyValue& one) { return !name.empty() && NodeName(one) == name; });
         if (same == children->end()) {
           children->push_back(std::move(child));
         } else {
@@ -181,7 +181,7 @@ std::unique_ptr<ObjectTemplate::Node> ReadNode(Engine& engine, const std::string
                                                const std::string& path, AnyValue& value) {
   auto node = std::make_unique<ObjectTemplate::Node>();
   node->File = file;
-  const std::string name = NameOf(value);
+  const std::string name = NodeName(value);
   const std::string place = path.empty() ? name : path + "/" + name;
   Map* map = std::get_if<Map>(&value.Value);
   if (!map) {

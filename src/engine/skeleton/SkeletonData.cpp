@@ -27,7 +27,7 @@ Easing ReadEasing(const std::string& word) {
   throw RigError("unknown ease \"" + word + "\"");
 }
 
-Color ReadColor(const std::string& text) {
+Color ParseColor(const std::string& text) {
   if (const auto color = Color::Parse(text)) return *color;
   throw RigError("\"" + text + "\" is no colour like \"#ff8800\"");
 }
@@ -117,7 +117,7 @@ class Reader {
     if (_data.FindSlot(slot.Name) >= 0) throw RigError("a second slot \"" + slot.Name + "\"");
     slot.Bone = NeedBone(json.at("Bone"));
     slot.Drawing = json.value("Drawing", "");
-    if (json.contains("Color")) slot.Color = ReadColor(json["Color"]);
+    if (json.contains("Color")) slot.Color = ParseColor(json["Color"]);
     if (json.value("StartsPart", false) && !_data.Slots.empty()) ++part;
     slot.Part = part;
     _data.Slots.push_back(std::move(slot));
@@ -175,7 +175,7 @@ class Reader {
     Each(json, "Slots", [&](const Json& slot) {
       CheckKeys(slot, {"Color", "Drawing"});
       SkeletonAnimation::SlotTimelines lines{NeedSlot(Key()), {}, {}};
-      ReadTimeline(slot, "Color", 1, lines.Color, [](const Json& key) { return ReadColor(key[1]); });
+      ReadTimeline(slot, "Color", 1, lines.Color, [](const Json& key) { return ParseColor(key[1]); });
       ReadTimeline(slot, "Drawing", 1, lines.Drawing,
                    [](const Json& key) { return key[1].get<std::string>(); });
       animation.Slots.push_back(std::move(lines));

@@ -10,7 +10,7 @@ bool IsFollower(char byte) {
   return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
 }
 
-int CountLetters(const std::string& text) {
+int LengthOf(const std::string& text) {
   return static_cast<int>(
       std::count_if(text.begin(), text.end(), [](char byte) { return !IsFollower(byte); }));
 }
@@ -55,7 +55,7 @@ void TextField::Type(std::string_view typed) {
       text += byte;
     }
   }
-  while (MaxLetters > 0 && CountLetters(text) > MaxLetters) {
+  while (MaxLetters > 0 && LengthOf(text) > MaxLetters) {
     while (IsFollower(text.back())) text.pop_back();
     text.pop_back();
   }

@@ -11,7 +11,7 @@
 namespace {
 
 const Logger logger("RestServiceClient");
-constexpr const char* Json = "application/json";
+constexpr const char* JsonContent = "application/json";
 
 std::string Encoded(const RestServiceClient::Parameters& parameters) {
   std::string text;
@@ -56,7 +56,7 @@ void AddParts(const RestServiceClient::Call& call, HttpRequest& request) {
 }
 
 bool IsJson(const std::string& type) {
-  return std::ranges::equal(type, std::string_view(Json),
+  return std::ranges::equal(type, std::string_view(JsonContent),
                             [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == b; });
 }
 
@@ -82,7 +82,7 @@ HttpRequest RestServiceClient::PrepareRequest(const Call& call) const {
   request.Headers.Set("User-Agent", _userAgent);
   if (const auto* text = std::get_if<std::string>(&call.PostBody)) {
     request.Body = *text;
-    request.Headers.Set("Content-Type", Json);
+    request.Headers.Set("Content-Type", JsonContent);
   } else if (const auto* bytes = std::get_if<Bytes>(&call.PostBody)) {
     request.Body.assign(bytes->begin(), bytes->end());
     request.Headers.Set("Content-Type", call.ContentType);
@@ -131,12 +131,12 @@ std::string RestServiceClient::Base64Encode(const std::string& text) {
 
 std::optional<std::string> RestServiceClient::SelectHeaderContentType(const std::vector<std::string>& types) {
   if (types.empty()) return std::nullopt;
-  return std::ranges::any_of(types, IsJson) ? Json : types.front();
+  return std::ranges::any_of(types, IsJson) ? JsonContent : types.front();
 }
 
 std::optional<std::string> RestServiceClient::SelectHeaderAccept(const std::vector<std::string>& types) {
   if (types.empty()) return std::nullopt;
-  return std::ranges::any_of(types, IsJson) ? Json : ParameterToString(types);
+  return std::ranges::any_of(types, IsJson) ? JsonContent : ParameterToString(types);
 }
 
 std::string RestServiceClient::ParameterToString(const AnyValue& value) {

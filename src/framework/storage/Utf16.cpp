@@ -6,7 +6,7 @@ namespace {
 
 constexpr char32_t FirstPair = 0x10000;
 
-[[noreturn]] void Fail() {
+[[noreturn]] void FailToConvert() {
   throw std::runtime_error("the text is wrongly encoded");
 }
 
@@ -50,14 +50,14 @@ Bytes Utf16FromText(std::string_view text) {
       continue;
     }
     const int more = first >= 0xf0 ? 3 : first >= 0xe0 ? 2 : 1;
-    if (first < 0xc2 || first > 0xf4 || i + more > text.size()) Fail();
+    if (first < 0xc2 || first > 0xf4 || i + more > text.size()) FailToConvert();
     char32_t c = first & (0x3f >> more);
     for (int k = 0; k < more; ++k) {
       const auto next = static_cast<uint8_t>(text[i++]);
-      if ((next & 0xc0) != 0x80) Fail();
+      if ((next & 0xc0) != 0x80) FailToConvert();
       c = (c << 6) | (next & 0x3f);
     }
-    if (IsSurrogate(c) || c > 0x10ffff) Fail();
+    if (IsSurrogate(c) || c > 0x10ffff) FailToConvert();
     if (c < FirstPair) {
       AppendUnit(bytes, c);
     } else {
@@ -69,7 +69,7 @@ Bytes Utf16FromText(std::string_view text) {
 }
 
 std::string TextFromUtf16(const Bytes& bytes) {
-  if (bytes.size() % 2 != 0) Fail();
+  if (bytes.size() % 2 != 0) FailToConvert();
   std::string text;
   text.reserve(bytes.size() / 2);
   const auto unitAt = [&](size_t i) { return static_cast<char32_t>(bytes[i] | (bytes[i + 1] << 8)); };
@@ -77,9 +77,9 @@ std::string TextFromUtf16(const Bytes& bytes) {
     char32_t c = unitAt(i);
     if (IsSurrogate(c)) {
       i += 2;
-      if (c >= 0xdc00 || i >= bytes.size()) Fail();
+      if (c >= 0xdc00 || i >= bytes.size()) FailToConvert();
       const char32_t second = unitAt(i);
-      if (second < 0xdc00 || second >= 0xe000) Fail();
+      if (second < 0xdc00 || second >= 0xe000) FailToConvert();
       c = FirstPair + ((c - 0xd800) << 10) + (second - 0xdc00);
     }
     AppendCharacter(text, c);

@@ -8,9 +8,9 @@
 
 namespace {
 
-using namespace std::chrono;
-using Tick = duration<int64_t, std::ratio<1, 10'000'000>>;
-constexpr sys_days Epoch = sys_days(year(1) / 1 / 1);
+namespace chrono = std::chrono;
+using Tick = chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+constexpr chrono::sys_days Epoch = chrono::sys_days(chrono::year(1) / 1 / 1);
 
 /// Parses a text from left to right.
 class Reader {
@@ -43,6 +43,7 @@ class Reader {
 }  // namespace
 
 std::string DateTime::ToIso8601() const {
+  using namespace std::chrono;
   const Tick whole(Ticks);
   const auto day = floor<days>(whole);
   const year_month_day date(Epoch + day);
@@ -54,6 +55,7 @@ std::string DateTime::ToIso8601() const {
 }
 
 DateTime DateTime::FromIso8601(std::string_view text) {
+  using namespace std::chrono;
   Reader reader(text);
   const int yearNumber = reader.Number(4);
   reader.Need('-');

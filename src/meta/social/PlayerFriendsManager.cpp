@@ -25,7 +25,7 @@ const OrderedMap<std::string, int64_t>& DatesOf(const PlayerData& player, bool i
   return isAsk ? player.AskLifeDateByFriendID : player.SentLifeDateByFriendID;
 }
 
-std::string NameOf(const PlayerData& player) {
+std::string DisplayName(const PlayerData& player) {
   const std::string name = player.FacebookShortName.value_or("");
   return name.empty() ? player.DisplayName.value_or("") : name;
 }
@@ -80,7 +80,7 @@ void PlayerFriendsManager::ProcessFriendsData(const std::vector<std::shared_ptr<
 
 void PlayerFriendsManager::AddFriend(const PlayerData& data) {
   const std::string id = data.facebookId.value_or("");
-  const FacebookFriend who{NameOf(data), id, data.gameSparksId.value_or(""), ""};
+  const FacebookFriend who{DisplayName(data), id, data.gameSparksId.value_or(""), ""};
   if (id.empty() || !_friends.Add(id, who)) return;
   const auto progress = std::dynamic_pointer_cast<SagaMapProgressProfile>(
       data.UniverseProgresses.Get(UniverseProgressModule::Main));
@@ -143,8 +143,8 @@ std::vector<SocialPlayerRankingData> PlayerFriendsManager::GetTopFriendScoresFor
   }
   const PlayerData& player = _player.PlayerData();
   const auto place = ranking.begin() + static_cast<std::ptrdiff_t>(std::min(above, shown));
-  ranking.insert(place,
-                 {true, score, player.facebookId.value_or(""), NameOf(player), static_cast<int>(above) + 1});
+  ranking.insert(
+      place, {true, score, player.facebookId.value_or(""), DisplayName(player), static_cast<int>(above) + 1});
   return ranking;
 }
 

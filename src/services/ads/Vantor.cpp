@@ -8,7 +8,7 @@ namespace {
 const Logger logger("Vantor");
 
 template <class T>
-T As(const AnyValue& value) {
+T Convert(const AnyValue& value) {
   const T* found = value.As<T>();
   return found ? *found : T{};
 }
@@ -91,7 +91,7 @@ class AndroidVantor2Client : public IVantor2Client {
  private:
   template <class T, class... Args>
   T Ask(const char* method, const Args&... arguments) {
-    return As<T>(_vantor.Call(method, {AnyValue(arguments)...}));
+    return Convert<T>(_vantor.Call(method, {AnyValue(arguments)...}));
   }
   std::vector<uint8_t> Picture(const char* method) {
     const std::string bytes = Ask<std::string>(method);

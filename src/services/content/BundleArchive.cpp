@@ -32,7 +32,7 @@ void Check(bool isGood, zip_t* archive) {
   if (!isGood) throw std::runtime_error(std::string("the archive: ") + zip_strerror(archive));
 }
 
-std::string NameOf(zip_t* archive, zip_uint64_t index) {
+std::string EntryName(zip_t* archive, zip_uint64_t index) {
   const char* name = zip_get_name(archive, index, 0);
   Check(name, archive);
   return name;
@@ -58,14 +58,14 @@ void BundleArchive::Read(const std::filesystem::path& path, const std::string& p
   const auto count = static_cast<size_t>(zip_get_num_entries(archive.get(), 0));
   if (count > MaxFiles) throw std::runtime_error("the archive has too many files");
   for (size_t i = 0; i < count; ++i) {
-    const std::string name = NameOf(archive.get(), i);
+    const std::string name = EntryName(archive.get(), i);
     if (!PathInside(path.parent_path(), name) || IsLink(archive.get(), i)) {
       throw std::runtime_error("the archive must not have a file " + name);
     }
   }
   int64_t left = MaxBytes;
   for (size_t i = 0; i < count; ++i) {
-    File file{NameOf(archive.get(), i), {}};
+    File file{EntryName(archive.get(), i), {}};
     if (file.Name.ends_with('/')) continue;
     const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> source(
         zip_fopen_index_encrypted(archive.get(), i, 0, password.c_str()), &zip_fclose);

@@ -56,7 +56,7 @@ class GraphicsTest : public testing::Test {
   const fs::path _folder = fs::temp_directory_path() / ("graphics-" + std::to_string(::getpid()));
 };
 
-constexpr uint32_t Red = 0xff0000ff, Black = 0xff000000;
+constexpr uint32_t RedPixel = 0xff0000ff, BlackPixel = 0xff000000;
 
 }  // namespace
 
@@ -67,15 +67,15 @@ TEST_F(GraphicsTest, SpritesStandWhereTheCameraSeesThem) {
   object.GetTransform().SetPosition({1, 2});
   Game->RunFrame();
   // A world unit has ten points; the sprite is one unit wide, with its middle at (37, 28) from the top left.
-  EXPECT_EQ(PixelAt(37, 28), Red);
-  EXPECT_EQ(PixelAt(33, 24), Red);
-  EXPECT_EQ(PixelAt(27, 48), Black);
+  EXPECT_EQ(PixelAt(37, 28), RedPixel);
+  EXPECT_EQ(PixelAt(33, 24), RedPixel);
+  EXPECT_EQ(PixelAt(27, 48), BlackPixel);
   EXPECT_NEAR(Eye->ScreenToWorld({37, 68}).Y, 2, 1e-4f);
   EXPECT_NEAR(Eye->WorldToScreen({1, 2}).X, 37, 1e-4f);
 
   object.SetActive(false);
   Game->RunFrame();
-  EXPECT_EQ(PixelAt(37, 28), Black);
+  EXPECT_EQ(PixelAt(37, 28), BlackPixel);
 
   // A damaged drawing is replaced by a visible placeholder, and a missing one causes no failure.
   sprite.Sprite = Game->GetResources().Load<Sprite>("broken");
@@ -84,7 +84,7 @@ TEST_F(GraphicsTest, SpritesStandWhereTheCameraSeesThem) {
   Game->Create("Other").AddComponent<SpriteRenderer>().Sprite =
       Game->GetResources().Load<Sprite>("no-such-drawing");
   Game->RunFrame();
-  EXPECT_NE(PixelAt(37, 28), Black);
+  EXPECT_NE(PixelAt(37, 28), BlackPixel);
 }
 
 TEST_F(GraphicsTest, LightAddsUpWhenStretched) {
@@ -109,8 +109,8 @@ TEST_F(GraphicsTest, ArtIsDrawnFinerForALargerWindow) {
   Game->SetScreenSize({540, 960});
   Game->Run(40);
   EXPECT_FLOAT_EQ(sprite->U1 - sprite->U0, 2 * before);
-  EXPECT_EQ(Drawn->Screenshot().Pixels[480 * 540 + 270], Red);
-  EXPECT_EQ(Drawn->Screenshot().Pixels[480 * 540 + 215], Black);
+  EXPECT_EQ(Drawn->Screenshot().Pixels[480 * 540 + 270], RedPixel);
+  EXPECT_EQ(Drawn->Screenshot().Pixels[480 * 540 + 215], BlackPixel);
 }
 
 TEST_F(GraphicsTest, PiecesCombineIntoOneMesh) {
@@ -121,10 +121,10 @@ TEST_F(GraphicsTest, PiecesCombineIntoOneMesh) {
   Game->Create("Grid").AddComponent<MeshRenderer>().SetMesh(grid);
   Game->RunFrame();
   EXPECT_EQ(Drawn->LastFrame().Batches().size(), 1u);
-  EXPECT_EQ(PixelAt(12, 48), Red);
-  EXPECT_EQ(PixelAt(19, 48), Black);
-  EXPECT_EQ(PixelAt(27, 48), Red);
-  EXPECT_EQ(PixelAt(42, 48), Red);
+  EXPECT_EQ(PixelAt(12, 48), RedPixel);
+  EXPECT_EQ(PixelAt(19, 48), BlackPixel);
+  EXPECT_EQ(PixelAt(27, 48), RedPixel);
+  EXPECT_EQ(PixelAt(42, 48), RedPixel);
 }
 
 TEST_F(GraphicsTest, ParticlesLiveTheirRound) {

@@ -34,7 +34,7 @@ class Circle : public Shape {
   }
 };
 
-class Drawing : public ExtendableProfile {
+class DrawingProfile : public ExtendableProfile {
  public:
   SaveVersion Version;
   std::vector<std::shared_ptr<Shape>> Shapes;
@@ -63,7 +63,7 @@ TEST(ProfileParser, ReadsMixedClassesAndWritesThemBackUnchanged) {
   const std::string text =
       R"({"ClassId":"d","Version":{"FileNumber":3},"Shapes":[{"ClassId":"shape_circle","Radius":0.3,"Label":null},null],)"
       R"("Notes":{"a":[1,2.0,"\u00e9\n",true,null],"b":{}},"Big":9007199254740993})";
-  auto drawing = ProfileParser::ImportProfile<Drawing>(text, ShapeConverters());
+  auto drawing = ProfileParser::ImportProfile<DrawingProfile>(text, ShapeConverters());
   ASSERT_TRUE(drawing);
   EXPECT_EQ(std::dynamic_pointer_cast<Circle>(drawing->Shapes[0])->Radius, 0.3f);
   const std::string written = ProfileParser::ExportProfile(*drawing, true);
@@ -75,7 +75,7 @@ TEST(ProfileParser, ReadsMixedClassesAndWritesThemBackUnchanged) {
 }
 
 TEST(ProfileParser, MatchesKeysIgnoringCaseAndSkipsUnknownClasses) {
-  auto drawing = ProfileParser::ImportProfile<Drawing>(
+  auto drawing = ProfileParser::ImportProfile<DrawingProfile>(
       R"({"classid":"x","BIG":7,"Unknown":[{}],"Shapes":[{"ClassId":"shape_star"},{"ClassId":"shape_circle"}]})",
       ShapeConverters());
   ASSERT_TRUE(drawing);
@@ -94,12 +94,13 @@ TEST(ProfileParser, BrokenTextsGiveNothing) {
         std::string(R"({"Shapes":{}})"), std::string(R"({"Big":1e30})"),
         std::string(R"({"Version":{"FileNumber":3000000000}})"), std::string(R"({"Shapes":[[]]})"),
         std::string("{\"ClassId\":\"\xff\xfe\"}"), std::string("{\0\"\0a\0", 6), deep}) {
-    EXPECT_FALSE(ProfileParser::ImportProfile<Drawing>(text, ShapeConverters())) << text.substr(0, 100);
+    EXPECT_FALSE(ProfileParser::ImportProfile<DrawingProfile>(text, ShapeConverters()))
+        << text.substr(0, 100);
   }
 }
 
 TEST(ExtendableProfile, SavesOnlyWhatChanged) {
-  Drawing drawing;
+  DrawingProfile drawing;
   std::vector<std::string> saved;
   const auto save = [&](const std::string& text) { saved.push_back(text); };
   EXPECT_TRUE(drawing.Save(save, true));
@@ -108,7 +109,7 @@ TEST(ExtendableProfile, SavesOnlyWhatChanged) {
   EXPECT_TRUE(drawing.Save(save, true));
   EXPECT_FALSE(drawing.Save(save, true));
   ASSERT_EQ(saved.size(), 2u);
-  EXPECT_EQ(ProfileParser::ImportProfile<Drawing>(saved[1])->Version.FileNumber, 2);
+  EXPECT_EQ(ProfileParser::ImportProfile<DrawingProfile>(saved[1])->Version.FileNumber, 2);
 }
 
 namespace {

@@ -35,12 +35,12 @@ class SmallDisk : public Disk {
   }
 };
 
-class Progress : public Describable {
+class SavedProgress : public Describable {
  public:
   int32_t Count = 0;
   std::string Echo;
 
-  explicit Progress(int count = 0) : Count(count), Echo(EchoOf(count)) {}
+  explicit SavedProgress(int count = 0) : Count(count), Echo(EchoOf(count)) {}
   void Describe(Fields& fields) override {
     fields("Count", Count);
     fields("Echo", Echo);
@@ -178,9 +178,9 @@ TEST(SaveFile, AFullDiskKeepsTheOldStateAndSavesOnceThereIsRoom) {
   SaveFolder folder;
   auto saving = std::make_shared<AsyncAccess>(folder.Layers());
   AsyncJsonDataStore store(saving);
-  store.SetPending("p", std::make_shared<Progress>(1), false);
+  store.SetPending("p", std::make_shared<SavedProgress>(1), false);
   saving->WritePendingData();
-  store.SetPending("p", std::make_shared<Progress>(2), false);
+  store.SetPending("p", std::make_shared<SavedProgress>(2), false);
   folder.Files->Room = 100;
   saving->WritePendingData();
   EXPECT_NE(store.LastSeenError(), "");
@@ -242,9 +242,9 @@ TEST(SaveFile, PendingChangesAreWrittenOnceAndNeverOverNewerOnes) {
   auto saving = std::make_shared<AsyncAccess>(counter);
   ApplicationLifecycle::ApplicationPauseListeners(true);
   AsyncJsonDataStore store(saving);
-  store.SetPending("a", std::make_shared<Progress>(1), false);
-  store.SetPending("a", std::make_shared<Progress>(2), false);
-  store.SetPending("b", std::make_shared<Progress>(3), false);
+  store.SetPending("a", std::make_shared<SavedProgress>(1), false);
+  store.SetPending("a", std::make_shared<SavedProgress>(2), false);
+  store.SetPending("b", std::make_shared<SavedProgress>(3), false);
   store.Set("b", "newer");
   EXPECT_EQ(counter->Writes, 0) << "nothing is written in the background while paused";
   saving->WritePendingData();
@@ -269,10 +269,10 @@ TEST(SaveFile, DISABLED_SavesUntilKilled) {
   SaveFolder folder(path);
   auto saving = std::make_shared<AsyncAccess>(folder.Layers());
   AsyncJsonDataStore store(saving);
-  Progress last;
+  SavedProgress last;
   JsonHelper::DeserializeObject(store.Get("p", "{}"), last);
   for (int count = last.Count + 1;; ++count) {
-    store.SetPending("p", std::make_shared<Progress>(count), false);
+    store.SetPending("p", std::make_shared<SavedProgress>(count), false);
     saving->WritePendingData();
     if (!KilledProgram::Tell(count)) return;
   }
@@ -285,9 +285,9 @@ TEST(SaveFile, SurvivesBeingKilledAtAnyMoment) {
     const auto safe = KilledProgram::Run("SaveFile.DISABLED_SavesUntilKilled", 20000);
     ASSERT_TRUE(safe) << "the child ended by itself";
     JsonDataStore store(folder.Layers());
-    Progress loaded;
+    SavedProgress loaded;
     JsonHelper::DeserializeObject(store.Get("p", "{}"), loaded);
     EXPECT_TRUE(loaded.Count == *safe || loaded.Count == *safe + 1) << loaded.Count << " after " << *safe;
-    EXPECT_EQ(loaded.Echo, Progress::EchoOf(loaded.Count));
+    EXPECT_EQ(loaded.Echo, SavedProgress::EchoOf(loaded.Count));
   }
 }

@@ -99,7 +99,7 @@ TEST_F(BoardPlay, ASwappedPieceStaysOnItsNewCell) {
 }
 
 /// Records the touches that reach the session.
-class SilentSession : public ILevelSessionCallbacks {
+class SilentCallbacks : public ILevelSessionCallbacks {
  public:
   bool HasPing() override { return false; }
   void Ping(std::shared_ptr<::Ping> ping) override {
@@ -135,7 +135,7 @@ class CellTouch : public BoardPlay {
     const Vec3 cell = Board->GetCellView(at)->CellOffset;
     Game->GetInput().PushTouch(0, phase, Camera::Main()->WorldToScreen(cell).XY());
   }
-  SilentSession Callbacks;
+  SilentCallbacks Callbacks;
   std::shared_ptr<KQCellTouchInputExtension> Touches;
 };
 

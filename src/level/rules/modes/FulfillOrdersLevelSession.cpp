@@ -17,7 +17,7 @@ namespace {
 constexpr int NumberOfPlacesAtTheCounter = 3;
 
 template <class Mechanic>
-std::shared_ptr<LevelMechanicSequence> MakeSteps(SequenceExitCondition exit) {
+std::shared_ptr<LevelMechanicSequence> MakeOrderSteps(SequenceExitCondition exit) {
   auto steps = std::make_shared<LevelMechanicSequence>();
   steps->ExitCondition = exit;
   steps->AddMechanic<Mechanic>();
@@ -99,7 +99,7 @@ KQLevelSession::Steps FulfillOrdersLevelSession::StartingGameFlowSequence() {
 }
 
 KQLevelSession::Sequence FulfillOrdersLevelSession::GetBeginningOfTurnSequence() {
-  return MakeSteps<OrderQueueMechanic>(SequenceExitCondition::OnSingleIteration);
+  return MakeOrderSteps<OrderQueueMechanic>(SequenceExitCondition::OnSingleIteration);
 }
 
 KQLevelSession::Sequence FulfillOrdersLevelSession::PlayerInputSequence() {
@@ -117,14 +117,14 @@ std::shared_ptr<GoalCheckMechanic> FulfillOrdersLevelSession::GetGoalCompletedCh
 
 KQLevelSession::Container FulfillOrdersLevelSession::EndOfTurnSequence() {
   Container end = KQGeneralLevelSession::EndOfTurnSequence();
-  end->AddSequence(MakeSteps<CustomerTauntMechanic>(SequenceExitCondition::OnSingleIteration));
+  end->AddSequence(MakeOrderSteps<CustomerTauntMechanic>(SequenceExitCondition::OnSingleIteration));
   return end;
 }
 
 KQLevelSession::Container FulfillOrdersLevelSession::FullCascadeSequence() {
   Container cascade = KQGeneralLevelSession::FullCascadeSequence();
   cascade->InsertSequenceBeforeSequenceId(
-      MakeSteps<OrderCompleteMechanic>(SequenceExitCondition::OnUnsuccessfulLoop), SequenceCascade);
+      MakeOrderSteps<OrderCompleteMechanic>(SequenceExitCondition::OnUnsuccessfulLoop), SequenceCascade);
   return cascade;
 }
 

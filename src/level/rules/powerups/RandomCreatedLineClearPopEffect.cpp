@@ -14,7 +14,7 @@
 
 namespace {
 
-bool Contains(const std::vector<Cell*>& cells, const Cell* cell) {
+bool ContainsCell(const std::vector<Cell*>& cells, const Cell* cell) {
   return std::ranges::find(cells, cell) != cells.end();
 }
 
@@ -73,7 +73,7 @@ std::vector<Cell*> RandomCreatedLineClearPopEffect::FindAffectedCellsWithRules(
   std::vector<Cell*> preferred;
   std::vector<Cell*> others;
   for (Cell* cell : cells) {
-    if (cell == &launchCell || Contains(chosen, cell)) continue;
+    if (cell == &launchCell || ContainsCell(chosen, cell)) continue;
     if (rules && std::ranges::find(rules->Ignored, cell->GetPosition()) != rules->Ignored.end()) continue;
     const Tile* tile = cell->GetElement<Tile>();
     if (!tile || cell->IsBlockingTagForElement<ClearableTag>(*tile)) continue;

@@ -20,7 +20,8 @@ std::vector<CellPosition> NewPositions(const BoardShuffleUpdatePackage& shuffle)
   return positions;
 }
 
-bool Contains(const BoardExpansiveAnimationsController::ViewGroups& groups, const KQCellElementView* view) {
+bool ContainsView(const BoardExpansiveAnimationsController::ViewGroups& groups,
+                  const KQCellElementView* view) {
   return std::ranges::any_of(groups, [view](const auto& group) {
     return std::ranges::any_of(group, [view](const auto& one) { return one.Get() == view; });
   });
@@ -89,7 +90,7 @@ void BoardExpansiveAnimationsController::StartCreationAnimation(const WatcherPtr
   for (const auto& [id, element] : Accessor->GetElementViewAssociativity()) {
     KQCellElementView* view = KQCellElementView::Of(element);
     auto* entrance = view ? view->GetExtension<IElementEntranceExtension>() : nullptr;
-    if (entrance) entrance->PrepareForEntranceAnimation(watcher, Contains(*_waveElements, view));
+    if (entrance) entrance->PrepareForEntranceAnimation(watcher, ContainsView(*_waveElements, view));
   }
 }
 
@@ -170,7 +171,7 @@ Routine BoardExpansiveAnimationsController::DoShuffleSwap(WatcherPtr watcher, Sh
     if (!view) continue;
     board.AdjustInactivityOnCell(element, element->GetCell());
     // Pieces under an overlay have no entrance animation.
-    if (Contains(views, view)) continue;
+    if (ContainsView(views, view)) continue;
     view->Object().SetActive(true);
     element->Reorder(-1);
   }

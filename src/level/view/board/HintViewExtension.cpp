@@ -7,7 +7,7 @@
 
 namespace {
 constexpr const char* Body = ElementAnimatorViewExtension::ElementContainerTransform;
-constexpr const char* Renderer = ElementAnimatorViewExtension::ElementRendererTransform;
+constexpr const char* RendererTransform = ElementAnimatorViewExtension::ElementRendererTransform;
 constexpr float ReturnSeconds = 0.06f;
 }  // namespace
 
@@ -79,11 +79,12 @@ void CellAnimatedHintViewExtension::HideHintAnimation(const Cells&) {
   ElementCtns.clear();
   for (const Nudge& nudge : std::exchange(_nudges, {})) {
     if (!nudge.View || nudge.View.Get() != nudge.Container->GetView()) continue;
-    for (const char* part : {Body, Renderer}) {
+    for (const char* part : {Body, RendererTransform}) {
       nudge.Animations->QueuedAnimationsByTransform.Remove(part);
       nudge.Animations->CompleteAnimationOnKey(part);
     }
-    nudge.Animations->AddAnimation(std::make_shared<ScaleAnimation>(nudge.Scale, ReturnSeconds, Renderer));
+    nudge.Animations->AddAnimation(
+        std::make_shared<ScaleAnimation>(nudge.Scale, ReturnSeconds, RendererTransform));
     nudge.View->MoveToCenter(nullptr, ReturnSeconds);
   }
 }
@@ -139,8 +140,8 @@ CellAnimatedHintViewExtension::Nudge CellAnimatedHintViewExtension::MakeNudge(
   for (int nudge = 0; nudge < 2; ++nudge) {
     group->AddAnimation(std::make_shared<PositionAnimation>(near, duration, false, Body));
     group->AddAnimation(std::make_shared<PositionAnimation>(home, duration, false, Body));
-    group->AddAnimation(std::make_shared<ScaleAnimation>(squashed, duration, Renderer));
-    group->AddAnimation(std::make_shared<ScaleAnimation>(scale, duration, Renderer));
+    group->AddAnimation(std::make_shared<ScaleAnimation>(squashed, duration, RendererTransform));
+    group->AddAnimation(std::make_shared<ScaleAnimation>(scale, duration, RendererTransform));
   }
   return {container, view, group, scale};
 }

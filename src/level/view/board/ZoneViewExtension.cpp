@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* FormPrefix = "form_";
 
-bool Contains(const std::vector<int>& borders, int direction) {
+bool ContainsBorder(const std::vector<int>& borders, int direction) {
   return std::ranges::find(borders, direction) != borders.end();
 }
 
@@ -64,7 +64,7 @@ std::string ZoneViewExtension::GetLocationString(const std::vector<int>& borders
       "river_v_top",
       "1x1",
   };
-  const auto bit = [&](int direction, int value) { return Contains(borders, direction) ? value : 0; };
+  const auto bit = [&](int direction, int value) { return ContainsBorder(borders, direction) ? value : 0; };
   return names[bit(SquareDirection::Bottom, 1) + bit(SquareDirection::Top, 2) +
                bit(SquareDirection::Left, 4) + bit(SquareDirection::Right, 8)];
 }
@@ -82,8 +82,8 @@ std::vector<std::string> ZoneViewExtension::GetInnerCorners(const std::vector<in
   };
   std::vector<std::string> inner;
   for (const Corner& corner : corners) {
-    if (!Contains(borders, corner.Vertical) && !Contains(borders, corner.Horizontal) &&
-        Contains(borders, corner.Between)) {
+    if (!ContainsBorder(borders, corner.Vertical) && !ContainsBorder(borders, corner.Horizontal) &&
+        ContainsBorder(borders, corner.Between)) {
       inner.emplace_back(corner.Name);
     }
   }

@@ -13,8 +13,8 @@
 
 namespace {
 
-using Animation = CharacterAnimationOptions;
-using State = CharacterStateOptions;
+using CharacterAnimation = CharacterAnimationOptions;
+using CharacterState = CharacterStateOptions;
 
 // Times from the start of the attack, and durations, in seconds. Must match the boss's animations.
 constexpr float SlapLands = 1;
@@ -29,15 +29,15 @@ std::unique_ptr<BossAttackAnimatedEffect> BossAttackAnimatedEffect::Make(const s
                                                                          KQBoardView& board,
                                                                          BossHudStageWindowExtension* hud) {
   if (attackType == BossBoardSlapAttack::ClassKind.Name())
-    return std::make_unique<BossSlapAnimatedEffect>(view, board, hud, State::BossSlap);
+    return std::make_unique<BossSlapAnimatedEffect>(view, board, hud, CharacterState::BossSlap);
   if (attackType == BossSwipeAttack::ClassKind.Name())
-    return std::make_unique<BossSwipeAnimatedEffect>(view, board, hud, State::BossSwipe);
-  return std::make_unique<BossThrowAnimatedEffect>(view, board, hud, State::BossGun);
+    return std::make_unique<BossSwipeAnimatedEffect>(view, board, hud, CharacterState::BossSwipe);
+  return std::make_unique<BossThrowAnimatedEffect>(view, board, hud, CharacterState::BossGun);
 }
 
 void BossAttackAnimatedEffect::Attack(const BossAttackUpdatePackage& package, const WatcherPtr& watcher) {
   View.AddState(AttackState, false);
-  View.QueueAnimation(Animation::BossActivate);
+  View.QueueAnimation(CharacterAnimation::BossActivate);
   View.RemoveState(AttackState, true);
   ProcessAttack();
   ProcessHits(package, watcher);

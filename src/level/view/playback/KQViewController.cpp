@@ -19,7 +19,7 @@ namespace {
 
 const Logger logger("KQViewController");
 
-bool Contains(const std::vector<std::string>& ids, const std::string& id) {
+bool ContainsId(const std::vector<std::string>& ids, const std::string& id) {
   return std::ranges::find(ids, id) != ids.end();
 }
 
@@ -72,7 +72,7 @@ void KQViewController::AttemptToEndInputBlocking(ILevelSessionAccessor& callback
   // Must be read before the list of pending packages. Otherwise, packages that were sent just before the
   // input block could be missed.
   const bool isBlocking =
-      Contains(callbacks.GetCallbacks().GetAllActiveSequenceIDs(), KQLevelSession::SequenceBlockInput);
+      ContainsId(callbacks.GetCallbacks().GetAllActiveSequenceIDs(), KQLevelSession::SequenceBlockInput);
   if (!isBlocking) _hasReleasedInput = false;
   // A second exit message might reach the session only during its next input block, and end that block too
   // early.
@@ -85,7 +85,7 @@ bool KQViewController::AttemptToCloseSession(ILevelSessionAccessor& callbacks) {
   const std::vector<std::string> active = callbacks.GetCallbacks().GetAllActiveSequenceIDs();
   if (!active.empty()) _hasSeenSequences = true;
   // There are also no active sequences before the session's first cycle.
-  if (!_hasSeenSequences || (!active.empty() && !Contains(active, KQLevelSession::SequenceComplete)))
+  if (!_hasSeenSequences || (!active.empty() && !ContainsId(active, KQLevelSession::SequenceComplete)))
     return false;
   callbacks.GetCallbacks().ExitSequence(KQLevelSession::SequenceComplete);
   return true;
@@ -116,9 +116,10 @@ void KQViewController::WatchForStalls() {
   ILevelSessionAccessor* session = GetCallbacks();
   if (!session) return;
   const std::vector<std::string> active = session->GetCallbacks().GetAllActiveSequenceIDs();
-  const bool isBusy = IsPackagePresentationRunning() || Contains(active, KQLevelSession::SequenceGameDelay) ||
-                      Contains(active, KQLevelSession::SequenceBlockInput) ||
-                      Contains(active, KQLevelSession::SequencePlayerInput);
+  const bool isBusy = IsPackagePresentationRunning() ||
+                      ContainsId(active, KQLevelSession::SequenceGameDelay) ||
+                      ContainsId(active, KQLevelSession::SequenceBlockInput) ||
+                      ContainsId(active, KQLevelSession::SequencePlayerInput);
   if (isBusy == !_waitingOnStuck) return;
   _waitingOnStuck = !isBusy;
   if (!isBusy) {

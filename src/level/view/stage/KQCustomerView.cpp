@@ -12,14 +12,16 @@
 
 namespace {
 
-using Animation = CharacterAnimationOptions;
-using State = CharacterStateOptions;
+using CharacterAnimation = CharacterAnimationOptions;
+using CharacterState = CharacterStateOptions;
 
 const Logger logger("KQCustomerView");
-constexpr State PositionalStates[] = {State::None, State::Off, State::Turned};
-constexpr State BossWeaponStates[] = {State::BossGun, State::BossSlap, State::BossSwipe};
+constexpr CharacterState PositionalStates[] = {CharacterState::None, CharacterState::Off,
+                                               CharacterState::Turned};
+constexpr CharacterState BossWeaponStates[] = {CharacterState::BossGun, CharacterState::BossSlap,
+                                               CharacterState::BossSwipe};
 
-bool IsOneOf(State state, std::span<const State> group) {
+bool IsOneOf(CharacterState state, std::span<const CharacterState> group) {
   return std::ranges::find(group, state) != group.end();
 }
 
@@ -28,26 +30,26 @@ struct Policy {
   bool Interrupts, Blocks, Queues;
 };
 
-constexpr Policy PolicyOf(Animation animation) {
+constexpr Policy PolicyOf(CharacterAnimation animation) {
   switch (animation) {
-    case Animation::CelebrateCycle:
-    case Animation::LoseCycle:
+    case CharacterAnimation::CelebrateCycle:
+    case CharacterAnimation::LoseCycle:
       return {4, false, true, true};
-    case Animation::Eat:
-    case Animation::Taunt:
+    case CharacterAnimation::Eat:
+    case CharacterAnimation::Taunt:
       return {-1, true, false, false};
-    case Animation::React:
+    case CharacterAnimation::React:
       return {-1, false, false, false};
-    case Animation::UpAndSit:
-    case Animation::Complete:
+    case CharacterAnimation::UpAndSit:
+    case CharacterAnimation::Complete:
       return {-1, true, true, true};
-    case Animation::Idle:
+    case CharacterAnimation::Idle:
       return {0, true, false, true};
-    case Animation::Worry:
+    case CharacterAnimation::Worry:
       return {2, true, false, true};
-    case Animation::NoMoves:
+    case CharacterAnimation::NoMoves:
       return {3, true, false, true};
-    case Animation::Walk:
+    case CharacterAnimation::Walk:
       return {5, true, false, true};
     default:
       return {-1, true, false, true};
@@ -56,16 +58,16 @@ constexpr Policy PolicyOf(Animation animation) {
 
 }  // namespace
 
-int KQCustomerView::GetPriorityOfPersistantAnimation(Animation animation) const {
+int KQCustomerView::GetPriorityOfPersistantAnimation(CharacterAnimation animation) const {
   return PolicyOf(animation).Priority;
 }
-bool KQCustomerView::InterruptsOthers(Animation animation) const {
+bool KQCustomerView::InterruptsOthers(CharacterAnimation animation) const {
   return PolicyOf(animation).Interrupts;
 }
-bool KQCustomerView::BlocksInterrupts(Animation animation) const {
+bool KQCustomerView::BlocksInterrupts(CharacterAnimation animation) const {
   return PolicyOf(animation).Blocks;
 }
-bool KQCustomerView::AllowQueue(Animation animation) const {
+bool KQCustomerView::AllowQueue(CharacterAnimation animation) const {
   return PolicyOf(animation).Queues;
 }
 
@@ -87,16 +89,20 @@ void KQCustomerView::Initialize() {
   if (std::exchange(_isInitialized, true)) return;
   ActiveDisplayAdapter = SpineAdapter;
   SpineDisplayAdapter& adapter = *SpineAdapter;
-  adapter.IdleAnimation = static_cast<int>(Animation::Idle);
-  adapter.StateType = AnimationEnum::Of<State>();
-  adapter.AnimationType = AnimationEnum::Of<Animation>();
-  adapter.DoesBlock = [this](int animation) { return BlocksInterrupts(static_cast<Animation>(animation)); };
-  adapter.DoesInterrupt = [this](int animation) {
-    return InterruptsOthers(static_cast<Animation>(animation));
+  adapter.IdleAnimation = static_cast<int>(CharacterAnimation::Idle);
+  adapter.StateType = AnimationEnum::Of<CharacterState>();
+  adapter.AnimationType = AnimationEnum::Of<CharacterAnimation>();
+  adapter.DoesBlock = [this](int animation) {
+    return BlocksInterrupts(static_cast<CharacterAnimation>(animation));
   };
-  adapter.DoesQueue = [this](int animation) { return AllowQueue(static_cast<Animation>(animation)); };
+  adapter.DoesInterrupt = [this](int animation) {
+    return InterruptsOthers(static_cast<CharacterAnimation>(animation));
+  };
+  adapter.DoesQueue = [this](int animation) {
+    return AllowQueue(static_cast<CharacterAnimation>(animation));
+  };
   adapter.GetPriority = [this](int animation) {
-    return GetPriorityOfPersistantAnimation(static_cast<Animation>(animation));
+    return GetPriorityOfPersistantAnimation(static_cast<CharacterAnimation>(animation));
   };
   adapter.OnAnimationStart = [self = Handle(this)](const SpineAnimationIdPtr& id) {
     if (self) self->OnAnimationStart(id);
@@ -152,9 +158,10 @@ void KQCustomerView::SetLocation(int location) {
 void KQCustomerView::RefreshPlacementIdle() {
   if (!SpineAdapter->IsInitialized) return;
   FlipCharacter(OrderingPosition != 0);
-  const State elsewhere = Location == QueuedStageLocation ? State::Off : State::Turned;
-  AddState(OrderingPosition == 1 ? State::None : elsewhere, false);
-  AddPersistantAnimation(Animation::Idle, false);
+  const CharacterState elsewhere =
+      Location == QueuedStageLocation ? CharacterState::Off : CharacterState::Turned;
+  AddState(OrderingPosition == 1 ? CharacterState::None : elsewhere, false);
+  AddPersistantAnimation(CharacterAnimation::Idle, false);
 }
 
 void KQCustomerView::FlipCharacter(bool value) {
@@ -164,7 +171,7 @@ void KQCustomerView::FlipCharacter(bool value) {
   GetTransform().SetLocalScale(scale);
 }
 
-void KQCustomerView::AddState(State state, bool immediate) {
+void KQCustomerView::AddState(CharacterState state, bool immediate) {
   if (SpineAdapter->ActiveStates.contains(static_cast<int>(state))) return;
   if (IsOneOf(state, PositionalStates)) {
     ClearAnyPositionalStates();
@@ -172,33 +179,33 @@ void KQCustomerView::AddState(State state, bool immediate) {
     ClearAnyBossWeaponStates();
   }
   if (SpineAdapter->AddState(static_cast<int>(state), immediate)) {
-    logger.Debug("Adding State: {}", EnumNames<State>::Names[static_cast<int>(state)]);
+    logger.Debug("Adding State: {}", EnumNames<CharacterState>::Names[static_cast<int>(state)]);
   }
 }
 
-void KQCustomerView::RemoveState(State state, bool addPersistantIdle) {
+void KQCustomerView::RemoveState(CharacterState state, bool addPersistantIdle) {
   if (SpineAdapter->RemoveState(static_cast<int>(state), addPersistantIdle)) {
-    logger.Debug("Remove State: {}", EnumNames<State>::Names[static_cast<int>(state)]);
+    logger.Debug("Remove State: {}", EnumNames<CharacterState>::Names[static_cast<int>(state)]);
   }
 }
 
 void KQCustomerView::ClearAnyPositionalStates() {
-  for (const State state : PositionalStates) RemoveState(state, true);
+  for (const CharacterState state : PositionalStates) RemoveState(state, true);
 }
 
 void KQCustomerView::ClearAnyBossWeaponStates() {
-  for (const State state : BossWeaponStates) RemoveState(state, false);
+  for (const CharacterState state : BossWeaponStates) RemoveState(state, false);
 }
 
 bool KQCustomerView::DoesCurrentStateContainBossWeaponsState() const {
-  return std::ranges::any_of(BossWeaponStates, [this](State state) {
+  return std::ranges::any_of(BossWeaponStates, [this](CharacterState state) {
     return SpineAdapter->ActiveStates.contains(static_cast<int>(state));
   });
 }
 
-void KQCustomerView::QueueAnimations(const std::vector<Animation>& animations, Action completion) {
+void KQCustomerView::QueueAnimations(const std::vector<CharacterAnimation>& animations, Action completion) {
   std::vector<int> numbers;
-  for (const Animation animation : animations) numbers.push_back(static_cast<int>(animation));
+  for (const CharacterAnimation animation : animations) numbers.push_back(static_cast<int>(animation));
   SpineAdapter->QueueAnimations(numbers, std::move(completion));
 }
 
@@ -211,7 +218,7 @@ void KQCustomerView::MoveTo(bool isIn, Vec3 toPosition, float duration, float mu
 
 Routine KQCustomerView::Move() {
   AdjustSkeletonForWalk();
-  AddPersistantAnimation(Animation::Walk, true);
+  AddPersistantAnimation(CharacterAnimation::Walk, true);
   return CustomerView::Move();
 }
 

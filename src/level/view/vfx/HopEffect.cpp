@@ -7,7 +7,7 @@
 
 namespace {
 
-bool Contains(const std::vector<CellPosition>& list, CellPosition position) {
+bool ContainsPosition(const std::vector<CellPosition>& list, CellPosition position) {
   return std::ranges::find(list, position) != list.end();
 }
 
@@ -92,7 +92,7 @@ void HopEffect::RippleAreaClearHop(CellPosition center, int startingDepth, int h
     for (const CellPosition position : starts) {
       for (const CellPosition neighbor :
            layout.GetAllNeighboringPositionsFromDirectionSet(position, layout.GetAllDirections())) {
-        if (!Contains(next, neighbor)) next.push_back(neighbor);
+        if (!ContainsPosition(next, neighbor)) next.push_back(neighbor);
       }
     }
     starts = std::move(next);
@@ -107,7 +107,7 @@ void HopEffect::AreaStep(CellPosition position, int hopDepth,
   const ICellRelationships& layout = *_input->Layout;
   for (const CellPosition neighbor :
        layout.GetAllNeighboringPositionsFromDirectionSet(position, layout.GetAllDirections())) {
-    if (Contains(*visited, neighbor)) continue;
+    if (ContainsPosition(*visited, neighbor)) continue;
     visited->push_back(neighbor);
     HopAt(neighbor);
     if (!_view || !IsOnBoard(neighbor) || (next <= 0 && next != -1)) continue;

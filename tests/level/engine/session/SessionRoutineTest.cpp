@@ -13,7 +13,7 @@ namespace {
 using ::testing::ElementsAre;
 using namespace std::chrono_literals;
 
-std::string TextOf(const std::exception_ptr& failure) {
+std::string MessageOf(const std::exception_ptr& failure) {
   if (!failure) return "none";
   try {
     std::rethrow_exception(failure);
@@ -43,7 +43,7 @@ class PlaythroughTest : public ::testing::Test {
     const auto report = [this](const char* name) {
       return [this, name](std::exception_ptr failure) {
         EXPECT_TRUE(BaseTaskQueueRunner::IsMainThread());
-        Reports.push_back(name + TextOf(failure));
+        Reports.push_back(name + MessageOf(failure));
       };
     };
     WasBegun = routine->BeginSessionRoutine(std::move(session), nullptr, report("end: "), report("failure: "),

@@ -38,8 +38,8 @@ std::shared_ptr<AttackStageProfile> MakeStage(float start) {
   return stage;
 }
 
-std::shared_ptr<BossModeSessionProfile> MakeLevel(const std::vector<std::string>& rows,
-                                                  const std::shared_ptr<BossProfile>& boss) {
+std::shared_ptr<BossModeSessionProfile> MakeBossLevel(const std::vector<std::string>& rows,
+                                                      const std::shared_ptr<BossProfile>& boss) {
   auto level = std::make_shared<BossModeSessionProfile>();
   level->SetBoardProfile(MakeModeBoard(rows));
   level->Boss = boss;
@@ -67,8 +67,8 @@ std::vector<std::string> PlayTurns(ModeLevel& level, int turns, int turnWithBoos
   return told;
 }
 
-std::shared_ptr<BossModeSessionProfile> MakeLongLevel(const std::shared_ptr<BossProfile>& boss) {
-  auto level = MakeLevel(std::vector<std::string>(6, "??????"), boss);
+std::shared_ptr<BossModeSessionProfile> MakeLongBossLevel(const std::shared_ptr<BossProfile>& boss) {
+  auto level = MakeBossLevel(std::vector<std::string>(6, "??????"), boss);
   AddRefill(*level->Board, 6);
   return level;
 }
@@ -79,10 +79,10 @@ TEST(BossLevel, TellsInTheTurnBeforeEachAttack) {
   const auto boss = MakeBoss(30);
   boss->Weaknesses.clear();
   boss->DefaultAttack->NumberOfTurnsBetweenAttacks = 2;
-  ModeLevel level(MakeLongLevel(boss), MakeData(4));
+  ModeLevel level(MakeLongBossLevel(boss), MakeData(4));
   EXPECT_THAT(PlayTurns(level, 8), ElementsAre("", "t", "a", "!", "t", "a", "", "t!"));
 
-  ModeLevel withBooster(MakeLongLevel(boss), MakeData());
+  ModeLevel withBooster(MakeLongBossLevel(boss), MakeData());
   EXPECT_THAT(PlayTurns(withBooster, 4, 2), ElementsAre("", "", "t", "a"));
 }
 
@@ -92,7 +92,7 @@ TEST(BossLevel, AStunLastsItsTurnsAndTheCounterGoesOnAfterwards) {
   boss->AmountOfTurnsStunIsActive = 1;
   boss->Stages = {MakeStage(1)};
   boss->DefaultAttack->NumberOfTurnsBetweenAttacks = 1;
-  ModeLevel level(MakeLongLevel(boss), MakeData());
+  ModeLevel level(MakeLongBossLevel(boss), MakeData());
   EXPECT_THAT(PlayTurns(level, 4), ElementsAre("s", "rt", "t", "a"));
 }
 
@@ -111,7 +111,7 @@ TEST(BossLevel, OneHeavyHitPassesAllStagesOnItsWay) {
 }
 
 TEST(BossLevel, IsWonWhenTheHealthIsGoneAndLostWhenTheMovesAre) {
-  ModeLevel won(MakeLevel(OneRedMatch, MakeBoss(30, 10)), MakeData());
+  ModeLevel won(MakeBossLevel(OneRedMatch, MakeBoss(30, 10)), MakeData());
   ASSERT_EQ(won.Show(), "PLAYER_INPUT");
   won.TakePackages();
   won.Swap({1, 2}, {0, 2});
@@ -135,7 +135,7 @@ TEST(BossLevel, IsWonWhenTheHealthIsGoneAndLostWhenTheMovesAre) {
   data->CustomerPresets.AddCustomerPreset("the king", king);
   const auto boss = MakeBoss(40, 10);
   boss->CharacterName = "the king";
-  const auto level = MakeLevel(OneRedMatch, boss);
+  const auto level = MakeBossLevel(OneRedMatch, boss);
   level->Moves = 1;
   ModeLevel lost(level, data);
   lost.Show();
@@ -194,7 +194,7 @@ TEST(BossAttacks, ChangeTheBoardAsTheyTell) {
     const auto profile = ProfileParser::ImportProfileWith<BossAttackProfile>(
         example.Attack, KQLevelProfileParser::Instance().MakeConverters());
     ASSERT_TRUE(profile);
-    ModeLevel level(MakeLevel({"GPYGPY"}, MakeBoss(1)), MakeData());
+    ModeLevel level(MakeBossLevel({"GPYGPY"}, MakeBoss(1)), MakeData());
     auto& board = *level.Session->GetCommunicator<MatchThreeBoardCommunicator>();
     board.Load(MakeModeBoard(example.Rows));
     board.Build();

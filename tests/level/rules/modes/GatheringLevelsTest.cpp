@@ -9,7 +9,7 @@
 
 namespace {
 
-std::string PlayTheRedMatch(ModeLevel& level) {
+std::string GatherWithRedMatch(ModeLevel& level) {
   level.Show();
   level.Swap({1, 2}, {0, 2});
   return level.Show();
@@ -58,7 +58,7 @@ TEST(GatherLevel, IsWonWithTheLastTarget) {
     }
     level->Moves = 1;
     ModeLevel play(level, MakePresets({{"Gather Customer", "element_cell_gather-target"}}));
-    EXPECT_EQ(PlayTheRedMatch(play), it.End) << it.Queued << it.Element << it.DoGeneratorsDrop;
+    EXPECT_EQ(GatherWithRedMatch(play), it.End) << it.Queued << it.Element << it.DoGeneratorsDrop;
     EXPECT_EQ(play.Take<GathererHasCollectedTargetUpdate>().size(), 1u);
   }
 }
@@ -81,7 +81,7 @@ TEST(GatherLevel, DropsTargetsOnlyWhileTheBoardHoldsTooFew) {
     }
   }
   ModeLevel play(level, MakePresets({{"Gather Customer", "element_cell_gather-target"}}));
-  PlayTheRedMatch(play);
+  GatherWithRedMatch(play);
   const auto& board = play.Session->GetCommunicator<BoardCommunicator>()->Layout();
   const auto& cells = board.GetAllCells();
   EXPECT_EQ(std::ranges::count_if(cells, [](const Cell* cell) { return cell->GetElement<GatherTarget>(); }),
@@ -101,7 +101,7 @@ TEST(HarvestLevel, IsWonWithTheLastCollector) {
     level->Moves = 1;
     level->OverrideCustomerAmount = wanted;
     ModeLevel play(level, MakePresets({{"Harvest Customer", "element_cell_harvest-collector"}}));
-    EXPECT_EQ(PlayTheRedMatch(play), wanted ? "INSERT_COIN_OR_LOSE" : "COMPLETE");
+    EXPECT_EQ(GatherWithRedMatch(play), wanted ? "INSERT_COIN_OR_LOSE" : "COMPLETE");
     EXPECT_EQ(play.Orders().CompletedCustomers.size(), wanted ? 0u : 1u);
   }
 }

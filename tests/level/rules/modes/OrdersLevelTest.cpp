@@ -18,13 +18,13 @@ std::shared_ptr<FulfillOrdersSessionProfile> MakeProfile(
   return profile;
 }
 
-const auto Presets =
+const auto OrderPresets =
     MakePresets({{"RED", "element_cell_tile!match_RED"}, {"BLU", "element_cell_tile!match_BLU"}});
 
 }  // namespace
 
 TEST(OrdersLevel, IsWonWhenTheOnlyCustomerHasThreeRedPieces) {
-  ModeLevel level(MakeProfile(OneRedMatch, {{"RED", 3}}), Presets);
+  ModeLevel level(MakeProfile(OneRedMatch, {{"RED", 3}}), OrderPresets);
   ASSERT_EQ(level.Show(), "PLAYER_INPUT");
   EXPECT_EQ(level.Orders().ActiveCustomers.at(0)->CurrentSlot, 1) << "a single customer stands in the middle";
   level.TakePackages();
@@ -59,7 +59,7 @@ TEST(OrdersLevel, IsWonWhenTheOnlyCustomerHasThreeRedPieces) {
 }
 
 TEST(OrdersLevel, SeatsTheNextCustomerInTheTurnAfterOneLeft) {
-  ModeLevel level(MakeProfile(OneRedMatch, {{"RED", 3}, {"BLU", 2}, {"BLU", 3}, {"RED", 5}}), Presets);
+  ModeLevel level(MakeProfile(OneRedMatch, {{"RED", 3}, {"BLU", 2}, {"BLU", 3}, {"RED", 5}}), OrderPresets);
   ASSERT_EQ(level.Show(), "PLAYER_INPUT");
   EXPECT_EQ(level.Orders().WaitingCustomers.size(), 1u);
   level.TakePackages();

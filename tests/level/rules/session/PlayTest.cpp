@@ -27,7 +27,7 @@ void LetTheComputerPlay(LevelSession& session) {
 }
 
 /// Every package of a whole play as text.
-std::string PlayToTheEnd(int32_t seed, bool isWonAtOnce) {
+std::string PlayWholeLevel(int32_t seed, bool isWonAtOnce) {
   RulesLevel level({.Moves = 12, .Seed = seed, .Prepare = LetTheComputerPlay});
   *level.Rules().IsWon = isWonAtOnce;
   level.Start();
@@ -42,15 +42,15 @@ std::string PlayToTheEnd(int32_t seed, bool isWonAtOnce) {
 }
 
 TEST(BasicLevel, TheSeedAloneRepeatsAPlay) {
-  const std::string play = PlayToTheEnd(7, false);
-  EXPECT_EQ(play, PlayToTheEnd(7, false));
-  EXPECT_NE(play, PlayToTheEnd(8, false));
+  const std::string play = PlayWholeLevel(7, false);
+  EXPECT_EQ(play, PlayWholeLevel(7, false));
+  EXPECT_NE(play, PlayWholeLevel(8, false));
   const std::string last = play.substr(play.rfind('\n', play.size() - 2) + 1);
   EXPECT_THAT(last, testing::HasSubstr("GameSummaryUpdate"));
 }
 
 TEST(BasicLevel, MovesLeftBecomeLineClearsOnceItIsWon) {
-  const std::string play = PlayToTheEnd(7, true);
+  const std::string play = PlayWholeLevel(7, true);
   EXPECT_THAT(play, testing::HasSubstr("TransformMovesIntoPowerupsUpdatePackage"));
   EXPECT_THAT(play, testing::HasSubstr("\"HasWon\":true"));
   EXPECT_THAT(play, testing::Not(testing::HasSubstr("LimitReachedUpdate")));
