@@ -330,16 +330,14 @@ TEST_F(DeliveriesTest, PayATaskOnceThoughAMergeDroppedTheDelivery) {
   deliveries.StartFreshStoryMission("pier-breakfast");
   EXPECT_EQ(deliveries.GetActiveChainMission()->GetActiveMissionProgress()->UniqueId(), "pier-breakfast-2");
   deliveries.FinishDelivery();
-  std::vector<std::string> paid;
-  for (const PaidRewards& payment : Save.Payments) paid.push_back(payment.Id);
-  std::ranges::sort(paid);
-  EXPECT_EQ(std::ranges::adjacent_find(paid), paid.end()) << "a task was paid twice";
+  const size_t tasks = Save.Payments.size();
+  EXPECT_EQ(deliveries.Granted.size(), tasks) << "a task was paid twice";
 
   // The merge has dropped the delivery after its last task was paid.
   auto payments = Save.Payments;
-  std::erase_if(payments, [](const PaidRewards& payment) {
-    return payment.Id.find("pier-breakfast") == payment.Id.npos;
-  });
+  for (const std::string& id : payments.Keys()) {
+    if (id.find("pier-breakfast") == id.npos) payments.Remove(id);
+  }
   Save = *before;
   Save.Payments = payments;
   deliveries.StartFreshStoryMission("pier-breakfast");

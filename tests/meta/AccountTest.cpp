@@ -8,6 +8,7 @@
 #include "meta/account/DeviceGameSettings.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/account/PlayerDataStore.h"
+#include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/PlayerData.h"
 
 namespace {
@@ -113,6 +114,21 @@ TEST_F(AccountTest, OldDocumentsGetTheirIdsAndNewerOnesKeepTheirVersion) {
     EXPECT_EQ(player->QuillbayId->size(), one.IdLength);
     EXPECT_EQ(player->SchemaVersion, one.Version);
   }
+}
+
+TEST_F(AccountTest, KeepsGoodsThatWereSavedBeforeThereWereRecords) {
+  Store->Set(PlayerDataStore::CachedPlayerDataKey, R"({"CoinBalance":70,"Revision":3,"ClaimedBoxes":[]})");
+  Store->Set(PlayerDataStore::PlayerDataKey, R"({"CoinBalance":85,"Revision":3,"ClaimedBoxes":[]})");
+  Store->WritePendingData();
+  Start();
+  EXPECT_EQ(Account->PlayerData->CoinBalance, 85);
+  Account->UpdateShare();
+  PlayerData server;
+  server.CoinBalance = 100;
+  server.Revision = 4;
+  PlayerDataMigration::AddStartShare(server);
+  const PlayerDeltaMerge merge(*Account->PlayerData, *Account->CachedPlayerData, server);
+  EXPECT_EQ(merge.Merge()->CoinBalance, 115);
 }
 
 TEST_F(AccountTest, IsSavedPeriodicallyAfterChanges) {

@@ -42,14 +42,14 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   const char* stored =
       R"({"SchemaVersion":7,"Revision":3,"LastTransactions":{"pad":"t1"},"LastTransaction":"t1",)"
-      R"("DeviceShares":{"pad":{"Number":1,"Time":2,"Goods":{"coin":5}}},"SharesSince":1,"SettledPayments":[-3],)"
+      R"("RunShares":{"pad":{"Number":1,"Goods":{"coin":5}}},)"
       R"("DisplayName":"Ann","gameSparksId":"gs1","facebookId":"","QuillbayId":"q",)"
       R"("CoinBalance":50,"BoosterInventory":{"booster_tile-pop":2},)"
       R"("TimedRewardInventory":{"ActiveTimedRewards":{"lives_unrestricted":)"
       R"({"RewardId":"lives_unrestricted","TimeWhenRewardEnds":1750000000000}}},)"
       R"("DiamondFragmentInventory":{"Amount":1,"HasOpenedADiamondBoxAtLeastOnce":true,)"
       R"("LifeTimeTotalFragments":3},"UnclaimedBoxes":[{"Id":"b1","Type":"mystery_gold","Rewards":)"
-      R"([{"Id":"coin","Amount":5}]}],"ClaimedBoxes":[],"CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
+      R"([{"Id":"coin","Amount":5}]}],"GoodsOfBoxes":{},"CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
       R"("LivesHistory":[{"Timestamp":1700000000000,"NewValue":4,"DeltaValue":-1,"Source":"lost"}],)"
       R"("TimeLastOfferedSendLives":0,"VideoAdsData":{"QuantityOfVideoAdsAllowed":5,)"
       R"("TimeVideoAdRegenerationStarted":0},"UniverseProgresses":{"main":)"
@@ -79,15 +79,15 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"({"NumberOfMysteryBoxesCollected":0,"NumberOfRewardsPurchased":{}},"Purchase":)"
       R"({"NumberOfCoinIAPPackagesPurchased":0,"TimeOfLastCoinInAppPurchase":0,"NumberOfCoinsPurchased":0,)"
       R"("HighestDollarPurchased":4.99,"PurchaseList":[],"CompletedTransactionIds":[],)"
-      R"("PendingTransactions":[{"TransactionId":"i1","Timestamp":1}],"Deliveries":[]},"AppRating":)"
+      R"("PendingTransactions":[{"TransactionId":"i1","Timestamp":1}],"PaidGoods":{}},"AppRating":)"
       R"({"PopupShouldTrigger":false,"RatingGiven":0,"Source":""}},"GDPR":{"ActiveClaimCode":""},)"
       R"("MissionSave":{"ProgressesByCategory":{},"NumberOfMissionsCompleted":0},"StoryMissionSave":)"
       R"({"SystemIsAlreadyUnlocked":false,"StoryMissionsStarted":0,"StoryMissionsSuccessfullyCompleted":0,)"
       R"("StoryMissionsEndedButNotCompleted":0,"NumberOfTotalTimerExtensions":0,)"
       R"("HasSeenFirstMissionStory":false,"RecentlySeenMissionStoryIds":[],"NoRepeatMissionStoryIds":[],)"
-      R"("CompletedAttemptIds":[],"NumberOfListRefreshes":0,"Payments":[]},"LiveOpsData":{"ActiveEvents":{"e1":)"
+      R"("CompletedAttemptIds":[],"NumberOfListRefreshes":0,"PaidGoods":{}},"LiveOpsData":{"ActiveEvents":{"e1":)"
       R"({"ClassId":"LiveOpsEventData","UniqueId":"0a","Key":"a_e1","PersonalStartTime":5,)"
-      R"("OverrideEndTime":0,"HasTakenReward":false}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[],"Payments":[]}})";
+      R"("OverrideEndTime":0,"HasTakenReward":false}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[],"PaidGoods":{}}})";
   const auto data = JsonHelper::DeserializeObject<PlayerData>(stored);
   ASSERT_TRUE(data);
   EXPECT_EQ(JsonHelper::SerializeObject(*data), stored);
@@ -96,13 +96,6 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"({"BoosterInventory":null,"History":null,"VideoAdsData":null,"UniverseProgresses":{"main":null}})");
   ASSERT_TRUE(other);
   EXPECT_TRUE(other->IsEqual(PlayerData().Copy().get())) << "what is null is as if it weren't there";
-
-  const auto older = JsonHelper::DeserializeObject<PlayerData>(
-      R"({"DeviceShares":{"pad":{"Number":4}},"SavedChanges":[{"Id":"t1","Goods":{"coin":3}}]})");
-  ASSERT_TRUE(older);
-  EXPECT_EQ(older->RunShares.Keys(), (std::vector<std::string>{"pad", "t1"}));
-  EXPECT_EQ(older->RunShares.Get("t1").Goods.Get("coin"), 3);
-  EXPECT_EQ(JsonHelper::SerializeObject(*older).find("SavedChanges"), std::string::npos);
 }
 
 TEST(PlayerData, ACopyKeepsItsLevelsWhateverHappensToTheOriginal) {

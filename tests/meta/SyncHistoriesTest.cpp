@@ -7,6 +7,7 @@
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 #include "meta/account/AccountData.h"
+#include "meta/account/PlayerDataStore.h"
 #include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerDataMerge.h"
@@ -43,7 +44,7 @@ class History {
 
   History(int seed, int devices, std::vector<Accidents> accidents)
       : _random(seed), _accidents(std::move(accidents)) {
-    TimeUtils::Source = +[] { return _now; };
+    TimeUtils::Source = +[] { return _now + _clockError; };
     const auto player = std::make_shared<PlayerData>();
     player->gameSparksId = "Ann";
     // Two states saved by a version of the game that had no RunShares.
@@ -51,9 +52,10 @@ class History {
       Get(*player, "without shares", amount);
       ++player->Revision;
       _server.push_back(player->Copy());
+      PlayerDataMigration::AddStartShare(*_server.back());
     }
     for (int i = 0; i < devices; ++i) {
-      Device device{player->Copy(), _server.back(), {}};
+      Device device{_server.back()->Copy(), _server.back(), {}};
       device.Account.DeviceId = std::to_string(i);
       AddDevice(std::move(device));
     }
@@ -67,6 +69,8 @@ class History {
     for (int step = 0; step < steps; ++step) {
       _now += TimeUtils::MILLISECONDS_IN_A_MIN;
       const int which = _random.NextInt(0, static_cast<int>(_devices.size()));
+      // The clock of the second device is a day slow, that of the third is fast.
+      _clockError = (which == 1 ? -24 : which == 2 ? 5 : 0) * 60 * TimeUtils::MILLISECONDS_IN_A_MIN;
       switch (_random.NextInt(0, 12)) {
         case 0:
           if (_random.NextInt(0, 3) == 0) InjectFault(which);
@@ -141,9 +145,9 @@ class History {
   static std::vector<RewardGrant> Rewards(int amount) {
     return {{RewardIds::Coin, amount}, {RewardIds::DiamondFragment, amount}, {"booster", amount}};
   }
-  static void OpenBox(PlayerData& player, int amount) {
+  static void OpenBox(PlayerData& player, int amount, const std::string& id = MakeGuid()) {
     const auto box = std::make_shared<MysteryBoxRewardResult>();
-    box->Id = MakeGuid();
+    box->Id = id;
     box->Rewards = Rewards(amount);
     player.UnclaimedBoxes.push_back(box);
   }
@@ -152,10 +156,9 @@ class History {
   void Play(int which) {
     PlayerData& player = *_devices[which].Player;
     const int before = Worth(player);
-    PaidRewards payment;
     // The small range often gives several devices the same task.
-    const int task = _random.NextInt(0, 20);
-    payment.Id = std::to_string(task);
+    const int task = _random.NextInt(0, IsLong ? 2000 : 20);
+    const std::string id = std::to_string(task);
     switch (_random.NextInt(0, 5)) {
       case 0:
         for (int boxes = IsLong ? 5 : 1; boxes > 0; --boxes) {
@@ -168,16 +171,15 @@ class History {
         while (IsLong && !player.UnclaimedBoxes.empty()) Claim(player);
         break;
       case 2:
-        if (PaidRewards::Has(player.StoryMissionSave.Payments, payment.Id)) break;
-        payment.Rewards = Rewards(1000);
+        if (player.StoryMissionSave.Payments.Contains(id)) break;
         if (task % 2 == 0) {
-          OpenBox(player, 1000);
-          payment.BoxId = player.UnclaimedBoxes.back()->Id;
-          Mark(player, "task " + payment.Id, 1000);
+          OpenBox(player, 1000, id);
+          Mark(player, "task " + id, 1000);
+          player.StoryMissionSave.Payments.AddPayment(id, {{"mystery_gold", 1}});
         } else {
-          Get(player, "task " + payment.Id, 1000);
+          Get(player, "task " + id, 1000);
+          player.StoryMissionSave.Payments.AddPayment(id, Rewards(1000));
         }
-        PaidRewards::Add(player.StoryMissionSave.Payments, payment);
         break;
       default:
         Get(player, "level " + MakeGuid(), _random.NextInt(-5, 9));
@@ -188,10 +190,7 @@ class History {
     if (player.UnclaimedBoxes.empty()) return;
     const auto box = player.UnclaimedBoxes.front();
     player.UnclaimedBoxes.erase(player.UnclaimedBoxes.begin());
-    PaidRewards payment;
-    payment.Id = box->Id;
-    payment.Rewards = box->Rewards;
-    PaidRewards::Add(player.ClaimedBoxes, payment);
+    player.ClaimedBoxes.AddPayment(box->Id, box->Rewards);
     Get(player, box->Rewards[0].Amount);
   }
 
@@ -204,7 +203,7 @@ class History {
   void Save(size_t which) {
     Note("saved", which);
     Device& device = _devices[which];
-    device.Account.UpdateShare(*device.Player, *device.Cached);
+    device.Account.UpdateShare(*device.Player);
     _saved[which].push_back(device.Copy());
     if (std::ranges::count(_accidents, OldFolder) || std::ranges::count(_accidents, OtherAccount)) return;
     for (const auto& [mark, isDone] : device.Player->TutorialProgress) _kept.insert(mark);
@@ -267,11 +266,10 @@ class History {
       if (merge.HasArrived(transaction.Id)) return TakeOver(which, remote);
       merged = merge.Merge();
       if (!merge.HasUnsentChanges(*merged)) return TakeOver(which, merged);
-      merge.Sign(*merged, device.Account.DeviceId, transaction.Id);
+      PlayerDeltaMerge::Sign(*merged, device.Account.DeviceId, transaction.Id);
     } else {
       merged = transaction.Local->Copy();
-      PlayerDeltaMerge(*transaction.Local, *transaction.Cached, *transaction.Cached)
-          .Sign(*merged, device.Account.DeviceId, transaction.Id);
+      PlayerDeltaMerge::Sign(*merged, device.Account.DeviceId, transaction.Id);
     }
     merged->Revision = remote ? remote->Revision + 1 : 1;
     if (outcome == Refused) return pending.reset();
@@ -280,7 +278,7 @@ class History {
   }
   void TakeOver(size_t which, const std::shared_ptr<const PlayerData>& onServer) {
     Device& device = _devices[which];
-    device.Account.UpdateShare(*device.Player, *device.Cached);
+    device.Account.UpdateShare(*device.Player);
     const auto sent = device.Account.PendingTransaction->Local;
     device.Player = PlayerDeltaMerge(*device.Player, *sent, *onServer).Merge();
     device.Account.PendingTransaction.reset();
@@ -288,7 +286,7 @@ class History {
   }
 
   static inline const auto _realTime = TimeUtils::Source.load();
-  static inline int64_t _now = 1750000000000;
+  static inline int64_t _now = 1750000000000, _clockError = 0;
 
   Random _random;
   const std::vector<Accidents> _accidents;
@@ -296,7 +294,7 @@ class History {
   /// Saved states of each device; the last one is current.
   std::vector<std::vector<Device>> _saved;
   /// The last entry is the current one. Null: the server has no document.
-  std::vector<std::shared_ptr<const PlayerData>> _server;
+  std::vector<std::shared_ptr<PlayerData>> _server;
   /// Names of rewards that must not be lost.
   std::set<std::string> _kept;
   std::string _story;
@@ -307,21 +305,22 @@ int Histories(int usual) {
   return wanted ? std::atoi(wanted) : usual;
 }
 
-}  // namespace
-
 /// The environment variable HISTORIES sets the number of simulated histories.
-TEST(Sync, KeepsAllSumsWhateverHappensToSaveFilesAndServer) {
+void ExpectRightSums(int count, const std::function<void(History&, int seed)>& go) {
+  using enum History::Accidents;
   const std::vector<std::vector<History::Accidents>> accidents = {
-      {History::Backup, History::OtherAccount},
-      {History::Copy},
-      {History::Backup, History::Copy},
-      {History::Backup, History::NewServer, History::Copy},
-      {History::Backup, History::NewServer, History::Copy, History::OldFolder, History::OtherAccount}};
+      {},
+      {Copy},
+      {Backup, OtherAccount},
+      {Backup, Copy},
+      {Backup, NewServer, Copy},
+      {Backup, NewServer, Copy, OldFolder, OtherAccount},
+      {Backup, NewServer, Copy, OldFolder, OtherAccount}};
   std::string shortest;
   int wrong = 0;
-  for (int seed = 0; seed < Histories(200); ++seed) {
+  for (int seed = 0; seed < count; ++seed) {
     History history(seed, 2 + seed / 5 % 2, accidents[seed % accidents.size()]);
-    history.Go(5 + seed / 10 % 60);
+    go(history, seed);
     const std::string fault = history.FindFault();
     if (fault.empty()) continue;
     ++wrong;
@@ -331,14 +330,76 @@ TEST(Sync, KeepsAllSumsWhateverHappensToSaveFilesAndServer) {
   EXPECT_EQ(wrong, 0) << "The shortest:" << shortest;
 }
 
-TEST(Sync, KeepsAllSumsWhenABackupIsOlderThanManyStarts) {
-  for (int seed = 0; seed < Histories(100) / 100; ++seed) {
-    History history(seed, 2, {History::Backup});
+}  // namespace
+
+TEST(Sync, KeepsAllSumsWhateverHappensToSaveFilesAndServer) {
+  ExpectRightSums(Histories(200), [](History& history, int seed) { history.Go(5 + seed / 10 % 60); });
+}
+
+TEST(Sync, KeepsAllSumsForYears) {
+  ExpectRightSums(Histories(200) / 50, [](History& history, int) {
     history.IsLong = true;
     history.Go(450);
-    EXPECT_EQ(history.FindFault(), "") << "history " << seed;
-    EXPECT_GT(history.OnServer().SharesSince, 0) << "no share was dropped";
-    EXPECT_FALSE(history.OnServer().SettledPayments.empty()) << "no payment was dropped";
+  });
+}
+
+/// Two offline devices of a player.
+struct TwoDevices : testing::Test {
+  TwoDevices() {
+    const auto player = std::make_shared<PlayerData>();
+    player->CoinBalance = 50;
+    PlayerDataMigration::AddStartShare(*player);
+    for (Device* device : {&One, &Other}) *device = {player->Copy(), player, {}};
+    Server = player;
+  }
+  void Sync(Device& device) {
+    device.Account.MakePendingTransaction(*device.Player, device.Cached);
+    const PlayerDelta& sent = *device.Account.PendingTransaction;
+    const auto merged = PlayerDeltaMerge(*sent.Local, *sent.Cached, *Server).Merge();
+    PlayerDeltaMerge::Sign(*merged, device.Account.DeviceId, sent.Id);
+    Server = device.Cached = merged;
+    device.Player = PlayerDeltaMerge(*device.Player, *sent.Local, *merged).Merge();
+  }
+  void SyncAll() {
+    for (Device* device : {&One, &Other, &One}) Sync(*device);
+  }
+
+  Device One, Other;
+  std::shared_ptr<const PlayerData> Server;
+};
+
+TEST_F(TwoDevices, CanSpendTheSameCoinsButOweNothing) {
+  One.Player->CoinBalance -= 50;
+  Other.Player->CoinBalance -= 45;
+  SyncAll();
+  EXPECT_EQ(One.Player->CoinBalance, 0);
+  One.Player->CoinBalance += 20;
+  Other.Player->CoinBalance += 10;
+  SyncAll();
+  EXPECT_EQ(One.Player->CoinBalance, 30);
+  EXPECT_EQ(Server->CoinBalance, 30);
+}
+
+TEST_F(TwoDevices, GetTheSameBoxOnceThoughItsContentsDiffer) {
+  int coins = 50;
+  for (const bool isOtherClaimed : {false, true}) {
+    for (const auto& [device, amount] : {std::pair(&One, 100), std::pair(&Other, 300)}) {
+      const auto box = std::make_shared<MysteryBoxRewardResult>();
+      box->Id = isOtherClaimed ? "second task" : "task";
+      box->Rewards = {{RewardIds::Coin, amount}};
+      if (device == &Other && !isOtherClaimed) {
+        device->Player->UnclaimedBoxes.push_back(box);
+      } else {
+        device->Player->ClaimedBoxes.AddPayment(box->Id, box->Rewards);
+        device->Player->CoinBalance += amount;
+      }
+    }
+    SyncAll();
+    coins += 100;
+    for (const Device* device : {&One, &Other}) {
+      EXPECT_EQ(device->Player->CoinBalance, coins);
+      EXPECT_TRUE(device->Player->UnclaimedBoxes.empty());
+    }
   }
 }
 
@@ -347,18 +408,18 @@ TEST(Sync, SurvivesHostileNumbers) {
   const auto local = std::make_shared<PlayerData>(), remote = std::make_shared<PlayerData>();
   for (const int64_t number : {std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max()}) {
     for (const auto& player : {local, remote}) {
-      RunShare& share = player->RunShares[player == local ? "here" : "there"];
-      share.Number = static_cast<int32_t>(number >> 32);
-      share.Time = player->SharesSince = number;
-      share.Goods = {{RewardIds::Coin, number}, {"booster", number}};
+      const auto share = std::make_shared<GoodsRecord>();
+      share->Number = static_cast<int32_t>(number >> 32);
+      share->Goods = {{RewardIds::Coin, number}, {"booster", number}};
+      player->RunShares.Set(player == local ? "here" : "there", share);
       player->CoinBalance = static_cast<int32_t>(number >> 32);
     }
     AccountData account;
     local->CoinBalance -= number > 0 ? 1 : 0;
-    account.UpdateShare(*local, *remote);
+    account.UpdateShare(*local);
     const PlayerDeltaMerge merge(*local, *remote, *remote);
     const auto merged = merge.Merge();
-    merge.Sign(*merged, "device", "transaction");
+    PlayerDeltaMerge::Sign(*merged, "device", "transaction");
     EXPECT_GE(merged->CoinBalance, 0);
   }
 }

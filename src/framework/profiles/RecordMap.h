@@ -106,12 +106,24 @@ class RecordMap : public SharedRecords {
       _own.Remove(id);
     }
   }
-  /// Makes all records shared, so that later copies are cheap. If the records equal those of `likely`, the
-  /// map becomes a copy of `likely` instead. Records returned by earlier `Get` calls must not be changed
-  /// afterwards.
+  /// Uses the shared records of `likely` where they are equal, or makes all records shared if there are too
+  /// many differences. Later copies are then cheap. Records returned by earlier `Get` calls must not be
+  /// changed afterwards.
   void ShareAll(const RecordMap& likely) {
-    if (IsExactly(likely)) {
-      *this = likely;
+    constexpr size_t few = 50;
+    Records changed;
+    for (const auto& [id, record] : *this) {
+      const Record* known = likely._shared->Find(id);
+      if (!known || !IsExactly(record, **known)) changed.Set(id, CopyOf(record));
+      if (changed.size() > few) break;
+    }
+    for (const auto& [id, record] : *likely._shared) {
+      if (changed.size() > few) break;
+      if (!Find(id)) changed.Set(id, nullptr);
+    }
+    if (changed.size() <= few) {
+      _shared = likely._shared;
+      _own = std::move(changed);
     } else if (!_own.empty()) {
       Share(All());
     }
@@ -150,16 +162,9 @@ class RecordMap : public SharedRecords {
   }
 
  private:
-  bool IsExactly(const RecordMap& other) const {
-    size_t count = 0;
-    for (const auto& [id, record] : *this) {
-      const T* others = other.Find(id);
-      if (!others || UnknownMembers::Of(record) || UnknownMembers::Of(*others) ||
-          !DescribedValues::AreEqual(record, *others))
-        return false;
-      ++count;
-    }
-    return count == other.size();
+  static bool IsExactly(const T& one, const T& other) {
+    return &one == &other ||
+           (!UnknownMembers::Of(one) && !UnknownMembers::Of(other) && DescribedValues::AreEqual(one, other));
   }
   Records All() const {
     Records all;

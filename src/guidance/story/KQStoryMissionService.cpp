@@ -9,6 +9,7 @@
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/popups/DeliveryTaskReward.h"
 #include "presentation/popups/MissionPopups.h"
 
@@ -60,27 +61,17 @@ void KQStoryMissionService::ShowRewards(const std::vector<RewardGrant>& rewards,
     return;
   }
   const auto task = chain ? chain->GetActiveMissionProgress() : nullptr;
-  const std::string paymentId = task ? GetPaymentId(task->UniqueId()) : "";
+  const BoxesOfPayment boxes(task ? GetPaymentId(task->UniqueId()) : "");
   if (!mayGrant()) return SafeInvoke(onDone);
-  PlayerData& player = Services::Need<PlayerManager>().PlayerData();
-  const size_t boxes = player.UnclaimedBoxes.size();
   // A mystery box opens its own popup; the thanks follow.
   Services::Need<RewardablesManager>().RewardAll(rewards, CollectionSourceOptions::DeliveryTask,
                                                  [=] { Say(thanks, character, onDone); });
-  // Payments are sorted by time. The new one isn't necessarily the last, because another device's clock may
-  // be ahead.
-  auto& payments = player.StoryMissionSave.Payments;
-  const auto payment = std::ranges::find(payments, paymentId, &PaidRewards::Id);
-  if (player.UnclaimedBoxes.size() > boxes && payment != payments.end()) {
-    payment->BoxId = player.UnclaimedBoxes.back()->Id;
-    payment->Rewards = player.UnclaimedBoxes.back()->Rewards;
-  }
 }
 
 bool KQStoryMissionService::IsRewardPending() const {
   const PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   return std::ranges::any_of(player.UnclaimedBoxes, [&](const MysteryBoxRewardResultPtr& box) {
-    return std::ranges::count(player.StoryMissionSave.Payments, box->Id, &PaidRewards::BoxId) > 0;
+    return player.StoryMissionSave.Payments.Contains(box->Id);
   });
 }
 

@@ -106,8 +106,7 @@ void StoryMissionService::Start(const StoryMission& story) {
   ActivateFirstMissionInStory(*progress);
   // Skips tasks that were already rewarded in an earlier attempt at this delivery. A sync may have replaced
   // that attempt with another device's delivery.
-  for (auto task = GetPlayedTask();
-       task && PaidRewards::Has(SaveData().Payments, GetPaymentId(task->UniqueId()));
+  for (auto task = GetPlayedTask(); task && SaveData().Payments.Contains(GetPaymentId(task->UniqueId()));
        task = progress->ActivateNextMissionInStory()) {
     task->DidComplete = task->DidReward = true;
   }
@@ -335,10 +334,7 @@ bool StoryMissionService::MarkAsRewarded(const std::string& missionId,
   const auto task = GetPlayedTask();
   if (!task || missionId.empty() || task->UniqueId() != missionId) return false;
   if (std::exchange(task->DidReward, true)) return false;
-  PaidRewards payment;
-  payment.Id = GetPaymentId(missionId);
-  payment.Rewards = rewards;
-  PaidRewards::Add(SaveData().Payments, std::move(payment));
+  SaveData().Payments.AddPayment(GetPaymentId(missionId), rewards);
   Send(Events::DeliveryCollectReward, *Current());
   return true;
 }

@@ -345,12 +345,9 @@ bool LiveOpsManager::UpdateAllEvents() {
 }
 
 bool LiveOpsManager::RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards) {
-  PaidRewards::List& payments = ActiveData().Payments;
-  if (std::ranges::count(payments, id, &PaidRewards::Id) > 0) return false;
-  PaidRewards payment;
-  payment.Id = id;
-  payment.Rewards = rewards;
-  PaidRewards::Add(payments, std::move(payment));
+  GoodsRecords& payments = ActiveData().Payments;
+  if (payments.Contains(id)) return false;
+  payments.AddPayment(id, rewards);
   for (size_t i = 0; i < rewards.size(); ++i) {
     if (rewards[i].Id.starts_with(MysteryBoxModule::MysteryBoxPrefix))
       _unopenedBoxes.push_back({fmt::format("{} box {}", id, i), rewards[i].Id});
@@ -362,12 +359,13 @@ void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& so
   auto& manager = Services::Need<RewardablesManager>();
   const auto boxes = manager.GetModule<MysteryBoxModule>();
   if (!boxes || !boxes->DoesSupportRewardable(reward.Id)) return manager.Reward(reward, source);
-  const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source);
+  std::optional<BoxesOfPayment> payment;
   const auto due = std::ranges::find(_unopenedBoxes, reward.Id, &UnopenedBox::Reward);
   if (due != _unopenedBoxes.end()) {
-    if (box) PaidRewards::Add(ActiveData().Payments, PaidRewards::OfBox(due->PaymentId, *box));
+    payment.emplace(due->PaymentId);
     _unopenedBoxes.erase(due);
   }
+  const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source);
   if (box && isBoxShown) boxes->Show(box);
 }
 

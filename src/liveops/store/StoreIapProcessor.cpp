@@ -12,6 +12,7 @@
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "services/online/BoughtGoods.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/GameSparksService.h"
@@ -213,19 +214,11 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
   const bool isOver = transaction->WasSuccessful() || result.Error.find("canceled") != std::string::npos;
   if (isOver) History().RecordCompletedTransaction(transaction);
   if (!isPaid && IsVerificationResult(result.Error)) History().CloseTransaction(transaction->TransactionId);
-  const size_t boxes = _account.PlayerData->UnclaimedBoxes.size();
-  InvokeFinishedCallback(*transaction);
-  if (!transaction->WasSuccessful()) return;
-  RecordBoxes(transaction->Receipt->OrderId, boxes);
-  ConsumeOnceSaved(result.ExternalSku, result.OrderId);
-}
-
-void StoreIapProcessor::RecordBoxes(const std::string& orderId, size_t boxesBefore) {
-  const auto& boxes = _account.PlayerData->UnclaimedBoxes;
-  for (size_t i = boxesBefore; i < boxes.size(); ++i) {
-    PaidRewards::Add(History().Deliveries,
-                     PaidRewards::OfBox(fmt::format("{} {}", orderId, i - boxesBefore), *boxes[i]));
+  {
+    const BoxesOfPayment boxes(result.OrderId);
+    InvokeFinishedCallback(*transaction);
   }
+  if (transaction->WasSuccessful()) ConsumeOnceSaved(result.ExternalSku, result.OrderId);
 }
 
 void StoreIapProcessor::ConsumeOnceSaved(const std::string& externalSku, const std::string& orderId) {

@@ -67,8 +67,6 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   /// two devices can use the same started transaction for different orders.
   TransactionPtr MakePaid(const IapTransaction& begun, const IapReceipt& receipt);
   void InvokeFinishedCallback(const IapTransaction& transaction);
-  /// Records the contents of each new box, because the product's rewards don't include them.
-  void RecordBoxes(const std::string& orderId, size_t boxesBefore);
   /// Saves the delivery on this device, then consumes the goods on the back end. If saving fails, the next
   /// start finds the goods there.
   void ConsumeOnceSaved(const std::string& externalSku, const std::string& orderId);

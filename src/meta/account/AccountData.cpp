@@ -76,7 +76,6 @@ void AccountData::Describe(Fields& fields) {
   fields("GameSparksCredentials", GameSparksCredentials);
   fields("DeviceCredentials", DeviceCredentials);
   fields("DeviceId", DeviceId);
-  fields("Chain", Chain);
   fields("PendingTransaction", PendingTransaction);
   fields("AccountsElsewhere", AccountsElsewhere);
   fields("InstantReplayQueue", InstantReplayQueue);
@@ -85,71 +84,19 @@ void AccountData::Describe(Fields& fields) {
 }
 
 void AccountData::BeginRun() {
-  _run.clear();
-  _shareNumber = 0;
+  _run = MakeGuid().substr(0, 13);
 }
 
-RunShare& AccountData::GetNextShare(PlayerData& player) {
-  // If the numbers differ, the player's document was replaced or lacks the share. A new run then starts,
-  // because a lower number would make this share look outdated to other devices.
-  if (_run.empty() || player.RunShares.Get(_run).Number != _shareNumber || _shareNumber == INT32_MAX) {
-    _run = RunId::MakeNext(player.RunShares, Chain);
-    _shareNumber = 0;
-  }
-  RunShare& share = player.RunShares[_run];
-  _shareNumber = ++share.Number;
-  return share;
-}
-
-// Settles payments above `PlayerData::MaxPayments`, oldest first: removes them and adds their goods to this
-// run's share. Each device settles only its own payments, once the server has received them.
-void AccountData::SettleOldPayments(PlayerData& player, const PlayerData& cached) {
-  const int32_t payer = PaidRewards::CodeOf(DeviceId);
-  const auto lists = player.PaidOnce();
-  const auto known = std::as_const(cached).PaidOnce();
-  for (size_t i = 0; i < lists.size(); ++i) {
-    for (PaidRewards& payment : *lists[i]) {
-      if (payment.Payer == 0 && !PaidRewards::Has(*known[i], payment.Id)) payment.Payer = payer;
-    }
-  }
-  const auto isLong = [](const PaidRewards::List* list) { return list->size() > PlayerData::MaxPayments; };
-  if (std::ranges::none_of(lists, isLong)) return;
-
-  const GoodsCount before = GoodsCount::Paid(player, {});
-  const size_t settled = player.SettledPayments.size();
-  for (size_t i = 0; i < lists.size(); ++i) {
-    size_t surplus = lists[i]->size() - std::min(lists[i]->size(), PlayerData::MaxPayments);
-    std::erase_if(*lists[i], [&](const PaidRewards& payment) {
-      if (surplus == 0) return false;
-      --surplus;
-      const PaidRewards* sent = PaidRewards::Find(*known[i], payment.Id);
-      if (!sent || sent->Payer != payer) return false;
-      player.SettledPayments.push_back(PaidRewards::CodeOf(payment.Id));
-      return true;
-    });
-  }
-  if (player.SettledPayments.size() == settled) return;
-  GetNextShare(player).Goods.Add(before).Subtract(GoodsCount::Paid(player, {}));
-  // With a later `SharesSince`, `PlayerDeltaMerge` prefers these sums to those of a restored backup.
-  for (const auto& [run, share] : cached.RunShares)
-    player.SharesSince = std::max(player.SharesSince, share.Time);
-}
-
-void AccountData::UpdateShare(PlayerData& player, const PlayerData& cached) {
-  const bool isPending = PendingTransaction && PendingTransaction->IsValid() &&
-                         PendingTransaction->Local->gameSparksId == player.gameSparksId;
-  // Changes in the pending transaction must not be counted again. If an older version of the game created it,
-  // they have no share.
-  const GoodsCount more = GoodsCount::Uncounted(isPending ? *PendingTransaction->Local : cached, player);
-  if (!more.IsZero()) GetNextShare(player).Goods.Add(more);
+void AccountData::UpdateShare(PlayerData& player) {
+  const GoodsCount more = GoodsCount::Of(player).Subtract(GoodsCount::Recorded(player));
+  if (!more.IsZero()) player.RunShares.Change(_run).Goods.Add(more);
 }
 
 void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached) {
-  UpdateShare(player, *cached);
-  SettleOldPayments(player, *cached);
+  UpdateShare(player);
   // The share's number also increases for changes without goods, so that a server restored from an older
   // backup can be recognised.
-  if (!player.IsEqual(cached.get())) GetNextShare(player);
+  if (!player.IsEqual(cached.get())) player.RunShares.Change(_run);
   PendingTransaction = PlayerDelta(MakeGuid(), std::move(cached), player.Copy());
 }
 

@@ -10,7 +10,6 @@
 #include "meta/player/PlaythroughData.h"
 
 class PlayerData;
-class RunShare;
 
 /// Credentials issued by the server for logging in again.
 class GameSparksCredentials {
@@ -105,8 +104,6 @@ class AccountData : public Describable, public PlaythroughData {
   /// Key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  /// The chain of this device's runs: see `RunShare`.
-  std::string Chain;
   /// Previous accounts to which the game may return, the most recent one last.
   std::vector<AccountElsewhere> AccountsElsewhere;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
@@ -114,11 +111,12 @@ class AccountData : public Describable, public PlaythroughData {
   /// Ids of requests that were already added to the inbox, but may still exist on the social network.
   std::vector<std::string> ReadRequests;
 
-  /// Starts a new run: later changes of goods belong to a new share. See `RunShare`.
+  AccountData() { BeginRun(); }
+  /// Starts a new run: later changes of goods belong to a new share. See `GoodsRecords`.
   void BeginRun();
   /// Adds changes of the player's goods to this run's share. Call this before each copy that is saved or
   /// sent.
-  void UpdateShare(PlayerData& player, const PlayerData& cached);
+  void UpdateShare(PlayerData& player);
   /// Creates the pending transaction from all changes since the last synchronisation.
   void MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached);
   /// Returns the entry of this account and creates it if necessary. The reference is valid until the list
@@ -134,11 +132,6 @@ class AccountData : public Describable, public PlaythroughData {
   void Describe(Fields& fields) override;
 
  private:
-  RunShare& GetNextShare(PlayerData& player);
-  void SettleOldPayments(PlayerData& player, const PlayerData& cached);
-
-  /// The id of this run's share; empty until something changes.
+  /// The id of this run's share.
   std::string _run;
-  /// The number of this run's share when it was last changed.
-  int32_t _shareNumber = 0;
 };

@@ -60,8 +60,10 @@ AccountManager::Documents AccountManager::Load() const {
     loaded.Cache = nullptr;
   }
   if (loaded.Cache) {
+    PlayerDataMigration::AddStartShare(*loaded.Cache, *loaded.Player);
     loaded.Cache->ShareRecords(*loaded.Player);
   } else {
+    PlayerDataMigration::AddStartShare(*loaded.Player);
     loaded.Cache = loaded.Player->Copy();
   }
 
@@ -107,6 +109,7 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
     AccountData.LeavePlayer(*PlayerData, newPlayer->gameSparksId.value_or(""));
   }
   if (isLeft || !cache) AccountData.BeginRun();
+  PlayerDataMigration::AddStartShare(*newPlayer);
   PlayerData = std::move(newPlayer);
   CachedPlayerData = cache ? std::move(cache) : PlayerData->Copy();
   if (_initialized) Stage(copy ? std::move(copy) : PlayerData->Copy(), false);
@@ -138,7 +141,7 @@ void AccountManager::StashPlayer() {
 }
 
 void AccountManager::UpdateShare() {
-  if (CachedPlayerData) AccountData.UpdateShare(*PlayerData, *CachedPlayerData);
+  AccountData.UpdateShare(*PlayerData);
 }
 
 void AccountManager::Save(bool forceMainThread) {

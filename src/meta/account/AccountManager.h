@@ -64,7 +64,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// Stores the last synchronised document and the pending transaction in `AccountsElsewhere`. Call this
   /// before leaving an account that may have unsent changes.
   void StashPlayer();
-  /// Updates this run's `RunShare` with the goods won or spent since the last call. Call this before copying
+  /// Updates this run's share with the goods won or spent since the last call. Call this before copying
   /// the player.
   void UpdateShare();
   /// Queues copies of the documents for the save file, which is written a little later. Does nothing before

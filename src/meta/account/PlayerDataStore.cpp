@@ -18,6 +18,22 @@ void PlayerDataMigration::MigrateToV3(PlayerData& data) {
   data.SchemaVersion = 3;
 }
 
+void PlayerDataMigration::AddStartShare(PlayerData& data) {
+  if (!data.RunShares.empty()) return;
+  const GoodsCount goods = GoodsCount::Of(data).Subtract(GoodsCount::Recorded(data));
+  GoodsRecord& start = data.RunShares.Change(GoodsRecords::Start);
+  start.Goods.Add(goods);
+  // Newer documents contain the changes of older ones.
+  start.Number = data.Revision;
+}
+
+void PlayerDataMigration::AddStartShare(PlayerData& cached, PlayerData& player) {
+  AddStartShare(cached);
+  if (!player.RunShares.empty()) return;
+  AddStartShare(player);
+  player.RunShares = cached.RunShares;
+}
+
 std::shared_ptr<PlayerData> PlayerDataStore::LoadPlayer() {
   auto player = LoadPlayer(PlayerDataKey);
   if (player) PlayerDataMigration::MigrateToCurrent(*player);

@@ -9,17 +9,14 @@ class PlayerData;
 /// contain some of them. If the server was restored from a backup, changes that it lost are added again. The
 /// documents must outlive this. Any thread.
 ///
-/// Most values follow the three-way rules of `PlayerDataMerge`. Goods (coins, fragments, boosters) are
-/// computed at the end, from the shares and payments that the documents list:
+/// Most values follow the three-way rules of `PlayerDataMerge`. Goods (coins, fragments, boosters) need no
+/// common ancestor: the merged document has the shares and payments of both documents, and the player has
+/// their sum.
 ///
-///     merged sum = the server's sum + what its shares lack + payments that it lacks
-///
-/// For example, the server has 100 coins, including a share "tablet" of 30. The device has 85: the same 100,
-/// a payment of 10 for a task, and -25 in its own share "phone". The server lacks the payment and the whole
-/// share "phone", so the merged sum is 100 + 10 - 25 = 85. If the phone sends this again, nothing is missing
-/// and the sum stays at 85. If the server's document isn't newer than the device's, for example after the
-/// server was restored from a backup, the merge starts from the device's sum instead and adds what the device
-/// lacks.
+/// For example, the server has the shares "start" of 70 coins and "tablet" of 30. The device has 85 coins:
+/// the same shares, a payment of 10 for a task, and its own share "phone" of -25. The merged document has all
+/// four, so the sum is 85. If the phone sends this again, the sum stays at 85, also if the server has lost it
+/// all.
 class PlayerDeltaMerge {
  public:
   /// cached: the last synchronised document.
@@ -30,14 +27,12 @@ class PlayerDeltaMerge {
   std::shared_ptr<PlayerData> Merge() const;
   /// Returns whether the server lacks changes of the merged document.
   bool HasUnsentChanges(const PlayerData& merged) const;
-  /// Prepares the merged document for being sent: records the transaction and folds old shares.
-  void Sign(PlayerData& merged, const std::string& device, const std::string& transaction) const;
+  /// Records the transaction in a merged document that will be sent.
+  static void Sign(PlayerData& merged, const std::string& device, const std::string& transaction);
 
  private:
   /// Returns whether the server was restored from a backup that is older than the last synchronisation.
   bool WasServerRestored() const;
-  /// Returns whether the merge starts from the device's sums instead of the server's.
-  bool IsLocalBase() const;
 
   const PlayerData &_local, &_cached, &_remote;
 };

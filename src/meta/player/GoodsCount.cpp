@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <unordered_set>
 
 #include "meta/player/PlayerData.h"
 #include "meta/rewards/RewardIds.h"
@@ -35,40 +34,13 @@ GoodsCount GoodsCount::Of(const PlayerData& player) {
   return goods;
 }
 
-GoodsCount GoodsCount::Uncounted(const PlayerData& earlier, const PlayerData& player) {
-  GoodsCount goods = Of(player);
-  goods.Subtract(Of(earlier)).Subtract(Paid(player, earlier));
-  for (const auto& [run, share] : player.RunShares) {
-    const RunShare* known = earlier.RunShares.Find(run);
-    if (known && known->Number == share.Number) continue;
-    goods.Subtract(share.Goods);
-    if (known) goods.Add(known->Goods);
+GoodsCount GoodsCount::Recorded(const PlayerData& player) {
+  GoodsCount sum, goods = Of(player);
+  for (const GoodsRecords* records : player.AllGoodsRecords()) {
+    for (const auto& [id, record] : *records) sum.Add(record.Goods);
   }
-  return goods;
-}
-
-GoodsCount GoodsCount::Paid(const PlayerData& player, const PlayerData& other) {
-  GoodsCount goods;
-  const GoodsCount counted = Of(player);
-  const auto change = [&](const PaidRewards& payment, void (*add)(int64_t&, int64_t)) {
-    // The contents of a box count when it is claimed.
-    if (!payment.BoxId.empty()) return;
-    for (const RewardGrant& reward : payment.Rewards) {
-      // Lives, boxes and temporary boosters aren't counted.
-      if (counted.Contains(reward.Id)) add(goods[reward.Id], reward.Amount);
-    }
-  };
-  const auto lists = player.PaidOnce(), others = other.PaidOnce();
-  for (size_t i = 0; i < lists.size(); ++i) {
-    std::unordered_set<std::string_view> listed;
-    for (const PaidRewards& payment : *lists[i]) {
-      change(payment, AddTo);
-      listed.insert(payment.Id);
-    }
-    for (const PaidRewards& payment : *others[i]) {
-      if (listed.contains(payment.Id) || player.HasSettled(payment.Id)) change(payment, SubtractFrom);
-    }
-  }
+  // Ignores the lives, boxes and temporary boosters of payments.
+  for (auto& [id, count] : goods) count = sum.Get(id);
   return goods;
 }
 

@@ -12,12 +12,10 @@ class PlayerData;
 class GoodsCount : public OrderedMap<std::string, int64_t> {
  public:
   using OrderedMap::OrderedMap;
+  /// The amounts that the player has.
   static GoodsCount Of(const PlayerData& player);
-  /// Change since the earlier document that is neither in a share nor in a payment yet.
-  static GoodsCount Uncounted(const PlayerData& earlier, const PlayerData& player);
-  /// Sum of the payments listed in `player`, minus the same payments in `other`. Also subtracts payments in
-  /// `other` that `player` has settled.
-  static GoodsCount Paid(const PlayerData& player, const PlayerData& other);
+  /// The sum of all records in the player's document: see `GoodsRecords`.
+  static GoodsCount Recorded(const PlayerData& player);
 
   GoodsCount& Add(const GoodsCount& other);
   GoodsCount& Subtract(const GoodsCount& other);

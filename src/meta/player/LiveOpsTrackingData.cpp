@@ -31,7 +31,8 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
   const auto localEvents = local.ActiveEvents;
   const auto cachedEvents = cache.ActiveEvents;
   const auto remoteEvents = remote.ActiveEvents;
-  PaidRewards::List payments = PaidRewards::Merge(remote.Payments, local.Payments);
+  GoodsRecords payments = remote.Payments;
+  payments.Merge(local.Payments);
   merge(&LiveOpsTrackingData::SeenKeys, SeenLimit);
   merge(&LiveOpsTrackingData::InvalidatedEventIds, NoLimit);
   merge(&LiveOpsTrackingData::InvalidatedUniqueIds, NoLimit);

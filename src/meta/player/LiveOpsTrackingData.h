@@ -2,7 +2,7 @@
 
 #include "framework/content/LiveOpsEventIdentifier.h"
 #include "framework/profiles/Dto.h"
-#include "meta/player/PaidRewards.h"
+#include "meta/player/GoodsRecords.h"
 #include "meta/player/PlayerDataExtensions.h"
 
 class LiveOpsEventProfile;
@@ -65,7 +65,7 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   /// Oldest first, at most `SeenLimit`.
   std::vector<std::string> SeenKeys;
   /// Records of the one-time rewards that events have granted.
-  PaidRewards::List Payments;
+  GoodsRecords Payments;
 
   /// Marks the message with this key as seen.
   void AddMessage(const std::string& key);
@@ -86,6 +86,6 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
     fields("InvalidatedUniqueIds", InvalidatedUniqueIds);
     fields("InvalidatedEventIds", InvalidatedEventIds);
     fields("SeenKeys", SeenKeys);
-    fields("Payments", Payments);
+    fields("PaidGoods", Payments);
   }
 };

@@ -20,26 +20,6 @@ class ProgressConverter : public ClassIdJsonConverter<T> {
   }
 };
 
-/// Reads the list in which an older version stored some shares.
-void ReadOldShares(Fields& fields, OrderedMap<std::string, RunShare>& shares) {
-  struct OldShare {
-    std::string Id;
-    GoodsCount Goods;
-    void Describe(Fields& fields) {
-      fields("Id", Id);
-      fields("Goods", Goods);
-    }
-  };
-  std::optional<std::vector<OldShare>> old;
-  fields("SavedChanges", old, FieldRule::OmitNone);
-  if (!old) return;
-  for (const OldShare& one : *old) {
-    RunShare& share = shares[one.Id];
-    share.Number = 1;
-    share.Goods = one.Goods;
-  }
-}
-
 }  // namespace
 
 std::shared_ptr<PlayerData> PlayerData::Copy() const {
@@ -48,16 +28,14 @@ std::shared_ptr<PlayerData> PlayerData::Copy() const {
   return copy;
 }
 
-bool PlayerData::HasSettled(const std::string& paymentId) const {
-  return std::ranges::find(SettledPayments, PaidRewards::CodeOf(paymentId)) != SettledPayments.end();
-}
-
 void PlayerData::ShareRecords(const PlayerData& likely) {
   for (const auto& [id, universe] : UniverseProgresses) {
     const auto progress = std::dynamic_pointer_cast<SagaMapProgressProfile>(universe);
     const auto others = std::dynamic_pointer_cast<SagaMapProgressProfile>(likely.UniverseProgresses.Get(id));
     if (progress && others) progress->LinearProgress.ShareAll(others->LinearProgress);
   }
+  RunShares.ShareAll(likely.RunShares);
+  ClaimedBoxes.ShareAll(likely.ClaimedBoxes);
   History.Game.LinearHistory.ShareAll(likely.History.Game.LinearHistory);
   History.Game.NonLinearHistory.ShareAll(likely.History.Game.NonLinearHistory);
 }
@@ -108,10 +86,7 @@ void PlayerData::Describe(Fields& fields) {
   fields("Revision", Revision);
   fields("LastTransactions", LastTransactions);
   fields("LastTransaction", LastTransaction);
-  fields("DeviceShares", RunShares);
-  ReadOldShares(fields, RunShares);
-  fields("SharesSince", SharesSince);
-  fields("SettledPayments", SettledPayments);
+  fields("RunShares", RunShares);
   fields("DisplayName", DisplayName);
   fields("FacebookShortName", FacebookShortName);
   fields("gameSparksId", gameSparksId);
@@ -122,7 +97,7 @@ void PlayerData::Describe(Fields& fields) {
   fields("TimedRewardInventory", TimedRewardInventory);
   fields("DiamondFragmentInventory", DiamondFragmentInventory);
   DescribeWithoutNulls(fields, "UnclaimedBoxes", UnclaimedBoxes);
-  fields("ClaimedBoxes", ClaimedBoxes);
+  fields("GoodsOfBoxes", ClaimedBoxes);
   fields("CreationTime", CreationTime);
   fields("Lives", Lives);
   fields("TimeRegenerationStarted", TimeRegenerationStarted);

@@ -8,10 +8,10 @@
 #include "meta/player/FacebookExtendedData.h"
 #include "meta/player/FacebookGiftData.h"
 #include "meta/player/GDPRData.h"
+#include "meta/player/GoodsRecords.h"
 #include "meta/player/HistoryData.h"
 #include "meta/player/LiveOpsTrackingData.h"
 #include "meta/player/LivesDelta.h"
-#include "meta/player/RunShare.h"
 #include "meta/player/StoryMissionSaveData.h"
 #include "meta/player/TutorialProgressPlayerData.h"
 #include "meta/player/VideoAdsRelatedPlayerData.h"
@@ -25,8 +25,6 @@ class PlayerData : public PlayerRecord<PlayerData> {
  public:
   /// Version of the format that this code writes.
   static constexpr int32_t CodeVersion = 7;
-  /// Number of payments kept in each list. Older ones are moved to `SettledPayments`.
-  static constexpr size_t MaxPayments = 100;
 
   int32_t SchemaVersion = CodeVersion;
   /// Incremented each time the document is sent.
@@ -34,12 +32,8 @@ class PlayerData : public PlayerRecord<PlayerData> {
   /// Id of the last transaction sent by each device, by device id.
   OrderedMap<std::string, std::string> LastTransactions;
   std::optional<std::string> LastTransaction;
-  /// By the share's id, see `RunId`.
-  ::RunShares RunShares;
-  /// Shares sent before this time may have been removed, but are included in the sums.
-  int64_t SharesSince = 0;
-  /// Codes of old payments whose goods were moved to the share of a run.
-  std::vector<int32_t> SettledPayments;
+  /// Goods that the player won and spent in each run of the game, apart from payments.
+  GoodsRecords RunShares;
   std::optional<std::string> DisplayName;
   std::optional<std::string> FacebookShortName;
   /// Id on the server.
@@ -54,8 +48,8 @@ class PlayerData : public PlayerRecord<PlayerData> {
   ::DiamondFragmentInventory DiamondFragmentInventory;
   /// Opened boxes whose contents the player hasn't received yet. Contains no null entries.
   std::vector<MysteryBoxRewardResultPtr> UnclaimedBoxes;
-  /// Contents of claimed boxes. Each payment has the id of its box.
-  PaidRewards::List ClaimedBoxes;
+  /// Contents of claimed boxes, by the box's id.
+  GoodsRecords ClaimedBoxes;
   int64_t CreationTime = 0;
   int32_t Lives = 0;
   /// Game time in milliseconds; 0 while no life is being restored.
@@ -82,14 +76,10 @@ class PlayerData : public PlayerRecord<PlayerData> {
   LiveOpsTrackingData LiveOpsData;
 
   std::shared_ptr<PlayerData> Copy() const override;
-  /// Returns whether the payment was moved from its list to a share.
-  bool HasSettled(const std::string& paymentId) const;
-  /// All lists of payments, claimed boxes first.
-  std::array<PaidRewards::List*, 4> PaidOnce() {
-    return {&ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries, &LiveOpsData.Payments};
-  }
-  std::array<const PaidRewards::List*, 4> PaidOnce() const {
-    return {&ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries, &LiveOpsData.Payments};
+  /// The player's goods are the sum of all these records.
+  std::array<const GoodsRecords*, 5> AllGoodsRecords() const {
+    return {&RunShares, &ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries,
+            &LiveOpsData.Payments};
   }
   /// Uses the other document's maps of records where they are equal, to save memory. Records obtained from
   /// this document earlier must not be changed afterwards.

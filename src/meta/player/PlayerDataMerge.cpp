@@ -167,7 +167,8 @@ std::shared_ptr<PlayerData> PlayerDataMerge::Merge() const {
   MergeAskOrSendLives(_local->SentLifeDateByFriendID, merged->SentLifeDateByFriendID,
                       _cached->SentLifeDateByFriendID);
   MergeIPlayerData(*merged);
-  merged->ClaimedBoxes = PaidRewards::Merge(_remote->ClaimedBoxes, _local->ClaimedBoxes);
+  merged->ClaimedBoxes.Merge(_local->ClaimedBoxes);
+  merged->RunShares.Merge(_local->RunShares);
   return merged;
 }
 

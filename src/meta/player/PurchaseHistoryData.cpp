@@ -37,12 +37,8 @@ void PurchaseHistoryData::AddPendingTransaction(std::shared_ptr<IapTransaction> 
 void PurchaseHistoryData::RecordCompletedTransaction(const std::shared_ptr<IapTransaction>& transaction) {
   if (!transaction || transaction->TransactionId.empty()) return;
   const std::string order = transaction->Receipt ? transaction->Receipt->OrderId : "";
-  if (transaction->WasSuccessful() && !order.empty() && !IsCompleted(order)) {
-    PaidRewards delivery;
-    delivery.Id = order;
-    delivery.Rewards = transaction->Product->Rewards;
-    PaidRewards::Add(Deliveries, std::move(delivery));
-  }
+  if (transaction->WasSuccessful() && !order.empty() && !IsCompleted(order))
+    Deliveries.AddPayment(order, transaction->Product->Rewards);
   CloseTransaction(order.empty() ? transaction->TransactionId : order);
 }
 
@@ -61,8 +57,7 @@ void PurchaseHistoryData::DropCompleted() {
 bool PurchaseHistoryData::IsCompleted(const std::string& id) const {
   // `Deliveries` also contains older orders, because CompletedTransactionIds needs two entries for each
   // purchase.
-  return ListUtils::Contains(CompletedTransactionIds, id) ||
-         std::ranges::count(Deliveries, id, &PaidRewards::Id) > 0;
+  return ListUtils::Contains(CompletedTransactionIds, id) || Deliveries.Contains(id);
 }
 
 std::shared_ptr<IapTransaction> PurchaseHistoryData::GetTransactionOfOrder(const std::string& orderId) const {
@@ -120,7 +115,8 @@ void PurchaseHistoryData::Merge(const PurchaseHistoryData& local, const Purchase
                               cache.CompletedTransactionIds, remote.CompletedTransactionIds,
                               MaxCompletedTransactionsTracked);
 
-  merged.Deliveries = PaidRewards::Merge(remote.Deliveries, local.Deliveries);
+  merged.Deliveries = remote.Deliveries;
+  merged.Deliveries.Merge(local.Deliveries);
 
   auto& pending = merged.PendingTransactions;
   std::vector<std::string> taken;

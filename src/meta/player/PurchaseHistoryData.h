@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/profiles/Dto.h"
-#include "meta/player/PaidRewards.h"
+#include "meta/player/GoodsRecords.h"
 #include "meta/store/IapTransaction.h"
 
 /// The player's purchases with real money. `PurchaseList` also contains purchases with coins.
@@ -23,7 +23,7 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   /// Started but not completed, oldest first.
   std::vector<std::shared_ptr<IapTransaction>> PendingTransactions;
   /// Rewards of delivered orders.
-  PaidRewards::List Deliveries;
+  GoodsRecords Deliveries;
 
   /// trackingId: name of the product in analytics. price: in real money; 0 for purchases with coins.
   void AddPurchase(const std::string& trackingId, float price);
@@ -57,7 +57,7 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
     fields("PurchaseList", PurchaseList);
     fields("CompletedTransactionIds", CompletedTransactionIds);
     fields("PendingTransactions", PendingTransactions);
-    fields("Deliveries", Deliveries);
+    fields("PaidGoods", Deliveries);
   }
 
  private:

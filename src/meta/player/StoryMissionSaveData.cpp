@@ -87,7 +87,8 @@ void StoryMissionSaveData::Merge(const StoryMissionSaveData& local, const StoryM
     const auto& newer = local.NumberOfListRefreshes > remote.NumberOfListRefreshes ? local : remote;
     merged.RecentlySeenMissionStoryIds = newer.RecentlySeenMissionStoryIds;
   }
-  merged.Payments = PaidRewards::Merge(remote.Payments, local.Payments);
+  merged.Payments = remote.Payments;
+  merged.Payments.Merge(local.Payments);
   merged.CurrentProgress = MergeProgress(local.CurrentProgress, cache.CurrentProgress, remote.CurrentProgress,
                                          merged.CompletedAttemptIds);
   *this = std::move(merged);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/profiles/Dto.h"
-#include "meta/player/PaidRewards.h"
+#include "meta/player/GoodsRecords.h"
 
 class ChainMissionProgress;
 class MissionProgress;
@@ -67,7 +67,7 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
   std::vector<std::string> CompletedAttemptIds;
   int32_t NumberOfListRefreshes = 0;
   /// Payments for completed tasks. Their ids contain the attempt and the task.
-  PaidRewards::List Payments;
+  GoodsRecords Payments;
 
   void Merge(const StoryMissionSaveData& local, const StoryMissionSaveData& cache,
              const StoryMissionSaveData& remote) override;
@@ -84,6 +84,6 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
     fields("NoRepeatMissionStoryIds", NoRepeatMissionStoryIds);
     fields("CompletedAttemptIds", CompletedAttemptIds);
     fields("NumberOfListRefreshes", NumberOfListRefreshes);
-    fields("Payments", Payments);
+    fields("PaidGoods", Payments);
   }
 };

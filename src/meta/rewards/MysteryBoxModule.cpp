@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <spdlog/fmt/fmt.h>
+
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AttributesService.h"
 #include "framework/content/LiveOpsVariableService.h"
@@ -54,6 +56,13 @@ const MysteryBoxLoot* Draw(const MysteryBoxItemSlotLootTable& slot) {
 
 }  // namespace
 
+std::string BoxesOfPayment::MakeBoxId() {
+  // Short, because the ids of claimed boxes are kept.
+  if (!_current || _current->_payment.empty()) return MakeGuid().substr(0, 13);
+  const int index = _current->_boxes++;
+  return index == 0 ? _current->_payment : fmt::format("{} {}", _current->_payment, index);
+}
+
 MysteryBoxModule::Box MysteryBoxModule::Find(const std::string& boxId) const {
   if (std::ranges::count(GetMysteryBoxTiers(), boxId)) {
     // Remote content may contain only some of the boxes. For the others, the shipped contents are used.
@@ -68,7 +77,7 @@ MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const
   const Box box = Find(boxId);
   if (!box.Profile) return nullptr;
   const auto result = std::make_shared<MysteryBoxRewardResult>();
-  result->Id = MakeGuid();
+  result->Id = BoxesOfPayment::MakeBoxId();
   result->Type = box.Type;
   std::string rewardText;
   for (const MysteryBoxItemSlotLootTable& slot : box.Profile->ItemSlots) {
@@ -104,10 +113,7 @@ void MysteryBoxModule::Claim(const MysteryBoxRewardResultPtr& box, std::function
   // Compared by id, because the player's document may have been replaced by one with copies of the boxes.
   const auto isBox = [&](const auto& other) { return box && other->Id == box->Id; };
   if (std::erase_if(_player.PlayerData().UnclaimedBoxes, isBox) == 0) return SafeInvoke(onClaimed);
-  PaidRewards claimed;
-  claimed.Id = box->Id;
-  claimed.Rewards = box->Rewards;
-  PaidRewards::Add(_player.PlayerData().ClaimedBoxes, std::move(claimed));
+  _player.PlayerData().ClaimedBoxes.AddPayment(box->Id, box->Rewards);
   Services::Need<RewardablesManager>().RewardAll(box->Rewards, CollectionSourceOptions::MysteryBox,
                                                  std::move(onClaimed));
 }

@@ -12,6 +12,26 @@ class NodeProgressProfile;
 class PlayerManager;
 class ShopNodeProfile;
 
+/// Boxes that are opened while this exists get ids made from `payment` instead of random ones. Use it for
+/// rewards that are granted only once (payments): if two offline devices grant them, their boxes count as the
+/// same box. Main thread.
+class BoxesOfPayment {
+ public:
+  explicit BoxesOfPayment(std::string payment)
+      : _before(std::exchange(_current, this)), _payment(std::move(payment)) {}
+  ~BoxesOfPayment() { _current = _before; }
+  BoxesOfPayment(const BoxesOfPayment&) = delete;
+  BoxesOfPayment& operator=(const BoxesOfPayment&) = delete;
+  /// Returns the payment's id for the first box.
+  static std::string MakeBoxId();
+
+ private:
+  static inline BoxesOfPayment* _current = nullptr;
+  BoxesOfPayment* _before;
+  std::string _payment;
+  int _boxes = 0;
+};
+
 /// Manages mystery boxes: their places on the map and their contents. `Open` draws the contents, a popup
 /// shows them, and `Claim` grants them. Opened boxes are stored in the player's document, so nothing is lost
 /// if the game ends before `Claim`.

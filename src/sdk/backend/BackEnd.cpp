@@ -50,6 +50,12 @@ std::string ToHex(const unsigned char* bytes, unsigned int length) {
   return text;
 }
 
+void CheckDataVersion(OnlineDatabase& data) {
+  const int64_t version = data.Run("PRAGMA user_version")[0].Number("user_version");
+  if (version > BackEnd::DataVersion) throw OnlineRefusal(BackEnd::UpdateRequiredError);
+  if (version < BackEnd::DataVersion) data.Run(fmt::format("PRAGMA user_version = {}", BackEnd::DataVersion));
+}
+
 // Deleted players
 
 /// Not part of `Tables`: created when it is first needed.
@@ -358,6 +364,7 @@ void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackE
       name,
       [handler = std::move(handler), user, said = request.Data](OnlineDatabase& data) {
         if (!handler) throw OnlineRefusal("unknown request");
+        CheckDataVersion(data);
         return handler(data, user, said);
       },
       [this, name, isLogIn, user, answer = std::move(answer)](OnlineAnswer<AnyValue::Map> came) {
@@ -373,9 +380,9 @@ void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackE
                                             : Shown(*response.Data));
         }
         if (isLogIn && came) SetUser(response.Text("userId"));
-        // The account no longer exists, for example because a damaged database was replaced. After the
-        // log-out, the game logs in again.
-        if (came.Error == NoAccountError && user == User()) LogOut();
+        // The account no longer exists, for example because a damaged database was replaced, or this version
+        // of the game is too old. After the log-out, the game logs in again.
+        if ((came.Error == NoAccountError || came.Error == UpdateRequiredError) && user == User()) LogOut();
         SafeInvoke(answer, response);
       });
 }

@@ -22,6 +22,11 @@ class BackEnd : public OnlineClient {
  public:
   static constexpr const char* OutdatedError = "outdated";
   static constexpr const char* UnknownCredentialsError = "UNRECOGNISED";
+  /// A newer version of the game has used the database, and this one doesn't know its format.
+  static constexpr const char* UpdateRequiredError = "client update required";
+  /// Version of the database's format and of the players' documents. Increase it when previous versions of
+  /// the game would damage the new data. They then ask for an update instead of syncing.
+  static constexpr int DataVersion = 1;
   /// The account or the player was deleted on request. Followed by the claim code of that request.
   static constexpr const char* ForgottenError = "forgotten ";
   // Sent to the running games of a player, which then request the changes: `OnlineStore::Listen`.

@@ -6,6 +6,7 @@
 #include "framework/core/SafeInvoke.h"
 #include "framework/threading/AsyncSeries.h"
 #include "meta/account/AccountData.h"
+#include "sdk/backend/BackEnd.h"
 
 class AccountManager;
 class GameSparksService;
@@ -20,7 +21,7 @@ class AuthenticationService : public IAsyncInitializable {
   /// message: reason for a failure, or a warning after a success; otherwise empty.
   using ResultAction = std::function<void(bool isDone, const std::string& message)>;
 
-  static constexpr const char* ClientUpdateRequiredError = "client update required";
+  static constexpr const char* ClientUpdateRequiredError = BackEnd::UpdateRequiredError;
   static constexpr const char* BadCredentialsError = "UNRECOGNISED";
 
   AuthenticationService(AccountManager& account, GameSparksService& backEnd)

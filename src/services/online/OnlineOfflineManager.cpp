@@ -258,8 +258,7 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
   const PlayerDelta& transaction = pass->Transaction;
   const auto all = transaction.Local->Copy();
   all->gameSparksId = _backEnd.UserId();
-  PlayerDeltaMerge(*transaction.Local, *transaction.Cached, *transaction.Cached)
-      .Sign(*all, pass->DeviceId, transaction.Id);
+  PlayerDeltaMerge::Sign(*all, pass->DeviceId, transaction.Id);
   // Not forced, because another device may have created a document meanwhile.
   _backEnd.Documents.SavePlayer(
       all,

@@ -26,13 +26,16 @@ namespace {
 
 /// Shop services without a log-in, so that real-money purchases are not available.
 struct NoRealMoney {
-  ~NoRealMoney() { std::filesystem::remove_all(Folder); }
-
-  const std::filesystem::path Folder =
-      std::filesystem::temp_directory_path() / ("store-" + std::to_string(getpid()));
+  struct OwnFolder {
+    ~OwnFolder() { std::filesystem::remove_all(Path); }
+    const std::filesystem::path Path =
+        std::filesystem::temp_directory_path() / ("store-" + std::to_string(getpid()));
+  };
+  /// The first member, so that it is deleted after the services that write to it.
+  OwnFolder Folder;
   KQDataStore File;
   AccountManager Account{File};
-  OnlineStore Online{Folder};
+  OnlineStore Online{Folder.Path};
   BackEnd Server{Online};
   GameSparksService BackEndService{Account, Server};
   Provided<StoreIapProcessor> Processor{Account, BackEndService, nullptr};

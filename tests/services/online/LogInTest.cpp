@@ -97,6 +97,23 @@ TEST_F(LogInTest, FallsBackUntilTheDeviceItselfLogsIn) {
   EXPECT_EQ(answers, 1);
 }
 
+TEST_F(LogInTest, LeavesDataOfANewerVersionAloneAndAsksForTheUpdate) {
+  Device->Start();
+  Device->Earn(70);
+  ASSERT_TRUE(Device->Settle());
+  const std::string document = Find("SELECT Document AS Found FROM Accounts");
+  Find("PRAGMA user_version = 99");
+  bool isAsked = false;
+  Device->Authentication.OpenForcedUpdateAvailablePopup = [&] { isAsked = true; };
+  Device->Earn(5);
+  Device->Sync.Sync();
+  EXPECT_TRUE(Device->RunUntil([&] { return !Device->BackEndService.IsLoggedIn(); }));
+  Device->Authentication.Login(nullptr);
+  EXPECT_TRUE(Device->RunUntil([&] { return isAsked; }));
+  EXPECT_EQ(Find("SELECT Document AS Found FROM Accounts"), document);
+  EXPECT_EQ(Device->Coins(), 75);
+}
+
 TEST_F(LogInTest, SurvivesDamagedNumbersInTheDatabase) {
   Device->Start();
   Device->Earn(70);
