@@ -152,7 +152,11 @@ Arguments Read(int count, char** texts) {
     } else if (name == "--kept") {
       read.Options.PersistentFolder = Whole(value);
     } else if (name == "--online") {
-      read.Options.OnlineFolder = Whole(value);
+      if (value.starts_with("http")) {
+        read.Options.OnlineService = value;
+      } else {
+        read.Options.OnlineFolder = Whole(value);
+      }
     } else if (name == "--log") {
       constexpr std::array levels = {"trace", "debug", "info", "warn", "error"};
       const auto level = std::ranges::find(levels, value, [](const char* one) { return std::string(one); });

@@ -9,8 +9,9 @@ void ReplayDesk::SendLast(const std::string& player, const std::string& watcher,
       "SendInstantReplay",
       [=](OnlineDatabase& data) {
         const auto plays = data.Run(
-            "SELECT Account, Data FROM Reports WHERE Collection = 'playerReplayLog' AND ? IN ('', Account)"
-            " ORDER BY Id DESC LIMIT 1",
+            "SELECT Account, Data FROM AccountReports WHERE Collection = 'playerReplayLog' AND ? IN ('', "
+            "Account)"
+            " ORDER BY Time DESC LIMIT 1",
             player);
         if (plays.empty()) throw OnlineRefusal("no such play has been reported");
         const AnyValue::Map message{{"ir", AnyValue::Map{{"data", plays[0].Text("Data")}}}};

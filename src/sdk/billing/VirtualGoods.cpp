@@ -54,7 +54,7 @@ DataMap Consume(OnlineDatabase& data, const std::string& user, const DataMap& sa
 }  // namespace
 
 void AddVirtualGoods(BackEnd& backEnd, std::vector<std::string> productIds) {
-  const auto add = [&](const std::string& name, BackEnd::Handler handler) {
+  const auto add = [&](const std::string& name, OnlineRequests::Handler handler) {
     backEnd.OnRequest(name, [=](OnlineDatabase& data, const std::string& user, const DataMap& said) {
       for (const char* table : BillingTables) data.Run(table);
       return handler(data, user, said);

@@ -15,6 +15,7 @@
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 #include "sdk/backend/BackEnd.h"
+#include "service/requests/AccountRequests.h"
 
 namespace {
 
@@ -227,7 +228,7 @@ void PrivacyDesk::Open(BackEnd& backEnd) {
           }
         }
         const std::string code = MakeCode();
-        BackEnd::Forget(data, AccountsOf(data, ids), code);
+        AccountRequests::Forget(data, AccountsOf(data, ids), code);
         data.Run("PRAGMA secure_delete = ON");
         ForEachColumn(data, [&](const std::string& table, const std::string& column) {
           for (const std::string& id : ids) {

@@ -45,8 +45,8 @@ struct SocialAppRequest {
   std::string Data;
 };
 
-/// Stand-in for the social network. Its people are everybody who has logged in from a game with the same
-/// online folder. Responses arrive later on the main thread.
+/// Stand-in for the social network, which is part of the online service (`SocialRequests`). Its people are
+/// everybody who has logged in there. Responses arrive later on the main thread.
 class SocialNetwork : public OnlineClient {
  public:
   using Callback = std::function<void(SocialResult)>;
@@ -58,9 +58,6 @@ class SocialNetwork : public OnlineClient {
   /// Asks the player for name and picture. Calls back with nothing if the player cancels. Logging in requires
   /// this function.
   std::function<void(LoginCallback)> RequestSocialLogin;
-
-  /// Maximum number of requests returned for "/me/apprequests".
-  static constexpr int MaxRequests = 200;
 
   void Initialize(std::function<void()> callback);
   bool IsInitialized() const { return _isInitialized; }
@@ -83,13 +80,14 @@ class SocialNetwork : public OnlineClient {
   /// Posts a link on the player's page.
   void FeedShare(const std::string& link, Callback callback);
 
-  /// Subfolder of the online folder with the pictures of people: "people/<id>/picture".
-  static constexpr const char* PeopleFolder = "people";
+  /// Base address of the people's pictures: "<host>/<id>/picture".
   std::string Host() const;
 
  private:
-  void Ask(const std::string& name,
-           std::function<AnyValue(OnlineDatabase& data, const std::string& person)> run, Callback callback);
+  /// Adds the session to the request.
+  void AskAs(const std::string& name, AnyValue::Map said,
+             std::function<void(OnlineAnswer<AnyValue::Map>)> answer);
+  void AskForJson(const std::string& name, AnyValue::Map said, Callback callback);
   void LogIn(const SocialLogin& who, const std::vector<std::string>& permissions, Callback callback);
   /// Called in the constructor, so that players aren't asked to log in again during the start.
   void ReadSession();

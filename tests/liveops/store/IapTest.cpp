@@ -244,7 +244,6 @@ TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
     before = shop.Coins();
     shop.Online().AddFault(
         {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
-    shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = Verification, .Count = 1});
     const auto offer = shop.Store.GetProduct("coins.499")->Copy();
     offer->Rewards = {{"coin", 7}};
     offer->SoldOnceBy = "this run";
@@ -254,6 +253,7 @@ TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
   }
   {
     TestShop shop(Folder);
+    shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = Verification, .Count = 1});
     shop.Finish();
     ASSERT_EQ(shop.History().PendingTransactions.size(), 1u);
     const IapTransaction& paid = *shop.History().PendingTransactions.front();

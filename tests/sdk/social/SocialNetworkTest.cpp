@@ -10,6 +10,7 @@
 #include "framework/network/HttpClient.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/threading/ThreadUtil.h"
+#include "service/requests/SocialRequests.h"
 
 namespace {
 
@@ -111,14 +112,14 @@ TEST_F(SocialNetworkTest, AFloodOfRequestsDoesNotHideThoseOfOthers) {
   stranger.Run("INSERT INTO SocialPeople VALUES ('stranger', 'Stranger', 'bear')");
   stranger.Run(
       "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000)"
-      " INSERT INTO SocialRequests SELECT 'many' || i, 'stranger', '" +
-      to + "', '', '{}', 0 FROM n");
+      " INSERT INTO SocialRequests (Id, Sender, Recipient, Message, Data) SELECT 'many' || i, 'stranger', '" +
+      to + "', '', '{}' FROM n");
   ASSERT_TRUE(Wait([&](const auto& done) {
     anna.Network.SendAppRequest({"gift", "", "", {to}, "{}"}, done);
   }));
   const SocialResult listed = Wait([&](const auto& done) { ben.Network.Get("/me/apprequests", done); });
   EXPECT_NE(listed.RawResult.find("gift_" + to), std::string::npos);
-  EXPECT_EQ(CountRequests(ben.Network), static_cast<size_t>(SocialNetwork::MaxRequests));
+  EXPECT_EQ(CountRequests(ben.Network), static_cast<size_t>(SocialRequests::MaxRequests));
 }
 
 TEST_F(SocialNetworkTest, ARequestArrivesOnceHoweverOftenItIsSent) {

@@ -48,9 +48,10 @@ class KilledDevices {
   KilledDevices(Start start, std::string folder, std::string online)
       : _start(std::move(start)), _folder(std::move(folder)), _online(std::move(online)) {}
 
-  /// Both devices play at the same time for this number of rounds. In each round answers are lost, and one
-  /// device is killed and restarted. With backups, the online folder is sometimes copied, or restored from an
-  /// earlier copy, while no device runs. Returns the number of wrong sums and lost rewards at the end.
+  /// Both devices play at the same time for this number of rounds. Sometimes answers are lost. In each round
+  /// one device is killed and restarted. With backups, the online folder is sometimes copied, or restored
+  /// from an earlier copy, while no device runs. Returns the number of wrong sums and lost rewards at the
+  /// end.
   int CountWrongSums(int rounds, bool haveBackups);
 
  private:
@@ -180,6 +181,8 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
         return device.Earn(rand() % 60 - 25);
     }
   };
+  const char* const requests[] = {"PatchPlayerEvent",     "PatchPlayerEvent",        "AccountDetailsRequest",
+                                  "SocialConnectRequest", "SocialDisconnectRequest", ""};
   bool isPlaying = false;
   while (true) {
     if (const std::string word = DeviceProcess::ReadWord(0); word == "play") {
@@ -190,6 +193,7 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
       DeviceProcess::Answer("earned");
     } else if (word == "settle") {
       isPlaying = false;
+      device.Store.ClearFaults();
       const bool isSettled = device.Settle();
       const std::string wrong = Device::FindWrongSum(*device.Account.PlayerData);
       DeviceProcess::Answer(!isSettled       ? "not settled"
@@ -197,6 +201,9 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
                                              : fmt::format("{0} {0}", device.Coins()));
     }
     if (isPlaying && rand() % 5 == 0) note(playOnce());
+    if (isPlaying && rand() % 200 == 0) {
+      device.Store.AddFault({OnlineFault::Kinds::AnswerLost, requests[rand() % 6], "", 0, 1});
+    }
     if (isPlaying && rand() % 100 == 0) {
       device.Person = rand() % 3 == 0 ? "Ben" : "Ann";
       rand() % 2 == 0 ? device.Disconnect() : static_cast<void>(device.ConnectAs(""));
@@ -208,13 +215,10 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
 }
 
 inline int KilledDevices::CountWrongSums(int rounds, bool haveBackups) {
-  const char* const requests[] = {"PatchPlayerEvent",     "PatchPlayerEvent",        "AccountDetailsRequest",
-                                  "SocialConnectRequest", "SocialDisconnectRequest", ""};
   auto store = std::make_unique<OnlineStore>(_online);
   for (const int device : {0, 1}) StartDevice(device);
   for (int round = 0; round < rounds; ++round) {
     usleep(static_cast<useconds_t>(rand() % 400000));
-    store->AddFault({OnlineFault::Kinds::AnswerLost, requests[rand() % 6], "", 0, rand() % 3 + 1});
     const int killed = rand() % 2;
     _devices[killed]->Kill();
     if (haveBackups && rand() % 4 == 0) {
@@ -226,7 +230,6 @@ inline int KilledDevices::CountWrongSums(int rounds, bool haveBackups) {
     }
     StartDevice(killed);
   }
-  store->ClearFaults();
   // The device that synchronises last has all changes; the other one must receive them.
   for (const int device : {0, 1, 0}) {
     const std::string sums = _devices[device]->Tell("settle");

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <concepts>
 #include <cstdint>
 #include <functional>
@@ -9,8 +8,6 @@
 #include <string>
 #include <variant>
 #include <vector>
-
-struct sqlite3;
 
 /// A database value: null, integer, floating-point number or text.
 class OnlineValue {
@@ -63,16 +60,11 @@ class OnlineDamage : public OnlineFailure {
   using OnlineFailure::OnlineFailure;
 };
 
-/// Access to the shared tables within the transaction of a request. Store thread only.
+/// Access to the shared tables within the transaction of a request. Statements use only what SQLite and
+/// PostgreSQL have in common.
 class OnlineDatabase {
  public:
-  /// Maximum time for waiting for another game's lock, and for the transaction itself.
-  static constexpr std::chrono::seconds LockTimeout{10};
-
-  OnlineDatabase(sqlite3& connection, std::string sender);
-  ~OnlineDatabase();
-  OnlineDatabase(const OnlineDatabase&) = delete;
-  OnlineDatabase& operator=(const OnlineDatabase&) = delete;
+  virtual ~OnlineDatabase() = default;
 
   /// Runs a statement, replaces each ? by the next value, and returns the rows:
   /// `data.Run("SELECT Score FROM Scores WHERE Player = ?", player)`.
@@ -81,28 +73,12 @@ class OnlineDatabase {
     return RunWith(statement, {OnlineValue(values)...});
   }
   /// Number of rows changed by the last INSERT, UPDATE or DELETE.
-  int ChangedRows() const;
+  virtual int ChangedRows() const = 0;
   /// Notifies the player's other running games after the request has succeeded. See `OnlineStore::Listen`.
-  void Notify(const std::string& player, const std::string& message, const std::string& text = "");
+  virtual void Notify(const std::string& player, const std::string& message,
+                      const std::string& text = "") = 0;
 
- private:
-  friend class OnlineStore;
-  std::vector<OnlineRow> RunWith(const std::string& statement, const std::vector<OnlineValue>& values);
-  /// Returns SQLite's result code.
-  int TryWith(const std::string& statement, const std::vector<OnlineValue>& values,
-              std::vector<OnlineRow>& rows);
-  /// Runs several statements without values.
-  void RunScript(const std::string& script);
-  void Check(int result) const;
-  void StartTimer();
-  bool IsTooLate() const;
-
-  sqlite3& _connection;
-  std::string _sender;
-  /// Time at which statements are interrupted. Other users could change the tables so that a statement never
-  /// ends.
-  std::chrono::steady_clock::time_point _latest;
-  /// Replaces the time limit during work on the whole database, whose duration depends on the database's
-  /// size.
-  std::function<bool()> _isCancelled;
+ protected:
+  virtual std::vector<OnlineRow> RunWith(const std::string& statement,
+                                         const std::vector<OnlineValue>& values) = 0;
 };

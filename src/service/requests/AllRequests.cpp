@@ -1,0 +1,11 @@
+#include "service/requests/AllRequests.h"
+
+#include "service/requests/AccountRequests.h"
+#include "service/requests/SocialRequests.h"
+
+OnlineRequests AllRequests(const std::string& folder) {
+  OnlineRequests requests;
+  AccountRequests::Add(requests);
+  SocialRequests::Add(requests, folder);
+  return requests;
+}
