@@ -252,8 +252,7 @@ TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
     ASSERT_TRUE(shop.RunUntil([&] { return !result.empty(); }));
   }
   {
-    TestShop shop(Folder);
-    shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = Verification, .Count = 1});
+    TestShop shop(Folder, "", OnlineFault{.Kind = OnlineFault::Kinds::Away, .Request = Verification});
     shop.Finish();
     ASSERT_EQ(shop.History().PendingTransactions.size(), 1u);
     const IapTransaction& paid = *shop.History().PendingTransactions.front();

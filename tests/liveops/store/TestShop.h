@@ -18,7 +18,8 @@
 /// folder unless `online` names another one.
 class TestShop : public OnlineDevice {
  public:
-  explicit TestShop(const std::string& folder, const std::string& online = "")
+  explicit TestShop(const std::string& folder, const std::string& online = "",
+                    const std::optional<OnlineFault>& faultAtStart = std::nullopt)
       : OnlineDevice(folder, online.empty() ? folder + "/online" : online),
         _plugin(OnlineDevice::Store, "buyer"),
         _rewards(Player),
@@ -29,6 +30,7 @@ class TestShop : public OnlineDevice {
     AddVirtualGoods(Server, StoreManager::GetDefaultIapProductKeys());
     _content.Add<StoreProductsProfile>("", StoreProductsProfile::StoreIAPSupplierKey);
     Provide(Processor), Provide(Store), Provide(_liveOps);
+    if (faultAtStart) Online().AddFault(*faultAtStart);
     Start();
     Store.AsyncInitialize(nullptr);
     Await([this](auto done) { Processor.AsyncInitialize(done); });
