@@ -2,10 +2,12 @@
 
 #include "service/requests/AccountRequests.h"
 #include "service/requests/SocialRequests.h"
+#include "service/requests/StoreRequests.h"
 
 OnlineRequests AllRequests(const std::string& folder) {
   OnlineRequests requests;
   AccountRequests::Add(requests);
   SocialRequests::Add(requests, folder);
+  StoreRequests::Add(requests);
   return requests;
 }
