@@ -3,9 +3,9 @@
 #include "service/requests/AccountRequests.h"
 #include "service/requests/SocialRequests.h"
 
-OnlineRequests AllRequests(const std::string& folder) {
+OnlineRequests AllRequests(const std::string& folder, bool isServer) {
   OnlineRequests requests;
   AccountRequests::Add(requests);
-  SocialRequests::Add(requests, folder);
+  SocialRequests::Add(requests, folder, isServer);
   return requests;
 }
