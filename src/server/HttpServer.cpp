@@ -49,7 +49,7 @@ Service::Call ReadCall(http::request<http::string_body> request) {
   call.Name = std::string(request.target());
   if (call.Name.starts_with('/')) call.Name.erase(0, 1);
   const std::string credentials = FindHeader(request, "Authorization");
-  if (credentials.starts_with(bearer)) call.Credentials = credentials.substr(bearer.size());
+  if (credentials.starts_with(bearer)) call.Session = credentials.substr(bearer.size());
   call.Run = FindHeader(request, "Run");
   call.Body = std::move(request.body());
   return call;
@@ -59,6 +59,7 @@ asio::awaitable<void> ServeConnection(asio::io_context& context, tcp::socket soc
   beast::tcp_stream stream(std::move(socket));
   beast::error_code error;
   stream.socket().set_option(tcp::no_delay(true), error);
+  const std::string address = stream.socket().remote_endpoint(error).address().to_string();
   beast::flat_buffer buffer;
   while (true) {
     http::request_parser<http::string_body> parser;
@@ -70,6 +71,7 @@ asio::awaitable<void> ServeConnection(asio::io_context& context, tcp::socket soc
     const unsigned version = parser.get().version();
     const auto pending = std::make_shared<PendingAnswer>(context);
     Service::Call call = ReadCall(parser.release());
+    call.Address = address;
     call.Done = [pending, &context](int status, std::string body) {
       asio::post(context, [pending, status, body = std::move(body)]() mutable {
         pending->Status = status;

@@ -15,12 +15,14 @@ constexpr const char* Help = R"(server [options]
   --address ADDRESS    the network that it serves; 127.0.0.1 by default, 0.0.0.0 for all
   --database ADDRESS   postgresql://USER@HOST/NAME; by default a file in the folder
   --connections NUMBER connections to PostgreSQL; 8 by default
+  --limits FACTOR      multiplies the limits of requests, new accounts and wrong passwords
 )";
 
 struct ServerOptions {
   std::string Folder = ".", Address = "127.0.0.1", Database;
   uint16_t Port = 8443;
   int Connections = 8;
+  double LimitFactor = 1;
 
   /// Returns false for unknown or invalid options.
   bool Read(const std::string& name, const std::string& value) {
@@ -31,6 +33,7 @@ struct ServerOptions {
     if (value.empty()) return false;
     if (name == "--port") return read(Port);
     if (name == "--connections") return read(Connections);
+    if (name == "--limits") return read(LimitFactor);
     std::string* text = name == "--folder"     ? &Folder
                         : name == "--address"  ? &Address
                         : name == "--database" ? &Database
@@ -54,7 +57,7 @@ int main(int count, char** texts) {
     return std::make_unique<SqliteConnection>(options.Folder + "/service.sqlite");
   };
   try {
-    Service service(AllRequests(options.Folder), open, options.Connections);
+    Service service(AllRequests(options.Folder, true), open, options.Connections, options.LimitFactor);
     ServeHttp(service, options.Address, options.Port, [&] {
       std::printf("serving on http://%s:%d\n", options.Address.c_str(), options.Port);
       std::fflush(stdout);

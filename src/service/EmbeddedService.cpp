@@ -25,7 +25,7 @@ class LazyService {
     const auto open = [file = Folder + "/service.sqlite"] {
       return std::make_unique<SqliteConnection>(file);
     };
-    _service = std::make_unique<Service>(AllRequests(Folder), open, 1);
+    _service = std::make_unique<Service>(AllRequests(Folder), open);
     return *_service;
   }
 
@@ -44,7 +44,7 @@ class EmbeddedLink : public ServiceLink {
   AnyValue::Map Ask(const std::string& name, const AnyValue::Map& said, const std::string& credentials,
                     std::chrono::seconds timeout) override {
     const auto reply = std::make_shared<Reply>();
-    _service->Get().Handle({name, credentials, _run, WriteJson(AnyValue(said)),
+    _service->Get().Handle({name, credentials, _run, "", WriteJson(AnyValue(said)),
                             [reply, wait = _wait](int status, std::string body) {
                               std::lock_guard lock(wait->Lock);
                               reply->Status = status;

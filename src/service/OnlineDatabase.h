@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <concepts>
 #include <cstdint>
 #include <functional>
@@ -77,6 +78,11 @@ class OnlineDatabase {
   /// Notifies the player's other running games after the request has succeeded. See `OnlineStore::Listen`.
   virtual void Notify(const std::string& player, const std::string& message,
                       const std::string& text = "") = 0;
+  /// Network address of the caller. Empty within the game's own process.
+  virtual std::string CallerAddress() const { return ""; }
+  /// Throws OnlineRefusal if this was called more than `most` times with the same key within the period. Also
+  /// counts requests that are refused later. Only servers have limits.
+  virtual void CountTry(const std::string& key, int most, std::chrono::seconds period) {}
 
  protected:
   virtual std::vector<OnlineRow> RunWith(const std::string& statement,

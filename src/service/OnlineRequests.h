@@ -37,13 +37,24 @@ class OnlineRequests {
   void AddTables(const std::string& group, std::vector<std::string> scripts) {
     _tables.Set(group, std::move(scripts));
   }
-  void On(const std::string& name, Handler handler) { _handlers.Set(name, std::move(handler)); }
+  /// For logged-in users. Others are refused.
+  void On(const std::string& name, Handler handler) { _requests.Set(name, {std::move(handler), true}); }
+  /// Also before the log-in; `user` may be empty.
+  void OnAnybody(const std::string& name, Handler handler) {
+    _requests.Set(name, {std::move(handler), false});
+  }
 
   const TableScripts& Tables() const { return _tables; }
-  /// Returns null for unknown names.
-  const Handler* Find(const std::string& name) const { return _handlers.Find(name); }
+  bool Contains(const std::string& name) const { return _requests.Contains(name); }
+  /// Runs the request's handler. Throws OnlineRefusal for unknown names, and if the user must log in first.
+  AnyValue::Map Run(OnlineDatabase& data, const std::string& name, const std::string& user,
+                    const AnyValue::Map& said) const;
 
  private:
+  struct Request {
+    Handler Run;
+    bool NeedsUser;
+  };
   TableScripts _tables;
-  OrderedMap<std::string, Handler> _handlers;
+  OrderedMap<std::string, Request> _requests;
 };

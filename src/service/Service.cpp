@@ -7,6 +7,8 @@
 #include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
 #include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+#include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
 #include "service/requests/AccountRequests.h"
 
@@ -17,7 +19,7 @@ using SteadyClock = std::chrono::steady_clock;
 
 const Logger logger("Service");
 
-constexpr int Done = 200, Refused = 400, Failed = 503;
+constexpr int Done = 200, Refused = 400, TooMany = 429, Failed = 503;
 constexpr size_t CallsPerTransaction = 64;
 /// Number of attempts for a transaction that collides with others.
 constexpr int Tries = 20;
@@ -28,18 +30,10 @@ std::string ErrorBody(const std::string& error) {
   return WriteJson(AnyValue(AnyValue::Map{{"error", error}}));
 }
 
-/// Takes the same time for all wrong texts of the right length, so that the time reveals nothing.
-bool IsSame(const std::string& given, const std::string& right) {
-  if (given.size() != right.size()) return false;
-  int difference = 0;
-  for (size_t i = 0; i < right.size(); ++i) difference |= given[i] ^ right[i];
-  return difference == 0;
-}
-
 }  // namespace
 
-Service::Service(OnlineRequests requests, ServiceDatabase::Factory open, int connections)
-    : _requests(std::move(requests)), _open(std::move(open)), _epoch(MakeGuid()) {
+Service::Service(OnlineRequests requests, ServiceDatabase::Factory open, int connections, double limitFactor)
+    : _requests(std::move(requests)), _open(std::move(open)), _limits(limitFactor), _epoch(MakeGuid()) {
   std::vector<std::shared_ptr<ServiceDatabase>> databases = {_open()};
   MakeTables(*databases[0]);
   const bool isShared = databases[0]->IsShared();
@@ -71,17 +65,25 @@ void Service::MakeTables(ServiceDatabase& data) {
     data.Run("INSERT INTO TableScripts VALUES (?, ?) ON CONFLICT (Name) DO UPDATE SET Count = excluded.Count",
              group, std::max(count, scripts.size()));
   }
-  _secret = AccountRequests::Secret(data);
+  _key = AccountRequests::GetKey(data);
   data.Commit();
 }
 
 void Service::Handle(Call call) {
+  if (IsOverLimit(call)) return call.Done(TooMany, ErrorBody("too many requests"));
   if (call.Name == "Messages") return Listen(call);
   {
     std::lock_guard lock(_lock);
     _calls.push_back(std::move(call));
   }
   _added.notify_one();
+}
+
+bool Service::IsOverLimit(const Call& call) {
+  constexpr int forEachSession = 600, forEachAddress = 6000;
+  if (call.Address.empty()) return false;
+  return !_limits.Count("requests " + call.Address, forEachAddress, 1min) ||
+         (!call.Session.empty() && !_limits.Count("requests " + call.Session, forEachSession, 1min));
 }
 
 void Service::Work(ServiceDatabase& data) {
@@ -160,13 +162,13 @@ void Service::RunAlone(ServiceDatabase& data, Call& call) {
 
 Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
   try {
-    const auto* handler = _requests.Find(call.Name);
-    if (!handler) return {Refused, ErrorBody("unknown request")};
     const AnyValue said = ParseJson(call.Body);
     const auto* members = said.As<AnyValue::Map>();
     if (!members) return {Refused, ErrorBody("the request is no object")};
     data.Sender = call.Run;
-    return {Done, WriteJson(AnyValue((*handler)(data, UserOf(call), *members)))};
+    data.Address = call.Address;
+    data.Limits = &_limits;
+    return {Done, WriteJson(AnyValue(_requests.Run(data, call.Name, UserOf(call), *members)))};
   } catch (const OnlineFailure&) {
     throw;
   } catch (const TransactionCollision&) {
@@ -181,12 +183,7 @@ Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
 }
 
 std::string Service::UserOf(const Call& call) const {
-  if (call.Credentials.empty()) return "";
-  const std::string user = call.Credentials.substr(0, call.Credentials.find(':'));
-  if (!IsSame(call.Credentials, user + ":" + AccountRequests::Password(_secret, user))) {
-    throw OnlineRefusal(ServiceProtocol::NoAccountError);
-  }
-  return user;
+  return Secrets::ReadSession(_key, call.Session, TimeUtils::Source.load()());
 }
 
 // Messages
@@ -196,7 +193,9 @@ void Service::Listen(const Call& call) {
     const AnyValue said = ParseJson(call.Body);
     const auto* members = said.As<AnyValue::Map>();
     const std::string after = members ? TextIn(*members, "after") : "";
-    Waiter waiter{UserOf(call), call.Run, 0, SteadyClock::now() + LongestWait, call.Done};
+    const std::string user = UserOf(call);
+    if (user.empty()) throw OnlineRefusal(ServiceProtocol::SessionEndedError);
+    Waiter waiter{user, call.Run, 0, SteadyClock::now() + LongestWait, call.Done};
     std::unique_lock lock(_messagesLock);
     if (after.empty()) {
       // The game has just started to listen, and learns the current place.

@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "service/OnlineRequests.h"
+#include "service/RateLimits.h"
 #include "service/ServiceDatabase.h"
 
 /// Answers requests by name, independent of the transport. Keeps nothing in memory that another server needs,
@@ -16,21 +17,25 @@
 class Service {
  public:
   /// Called once, on any thread, with a JSON object. Status: 200 for an answer, 400 for a refusal, whose
-  /// reason is `{"error": text}`, and 503 if the outcome is unknown.
+  /// reason is `{"error": text}`, 429 after too many requests, and 503 if the outcome is unknown.
   using Answer = std::function<void(int status, std::string body)>;
   struct Call {
     std::string Name;
-    /// "account:password", or empty before the log-in.
-    std::string Credentials;
+    /// From the log-in (`Secrets::MakeSession`), or empty.
+    std::string Session;
     /// Id of the game's run, which doesn't receive its own messages.
     std::string Run;
+    /// Network address of the caller. Empty within the game's own process, which has no limits.
+    std::string Address;
     std::string Body;
     Answer Done;
   };
 
   /// Creates missing tables. Throws OnlineFailure if the database can't be used.
   /// connections: for a shared database. Others have one, which commits several requests at once.
-  Service(OnlineRequests requests, ServiceDatabase::Factory open, int connections);
+  /// limitFactor: multiplies all limits for callers, see `RateLimits`.
+  Service(OnlineRequests requests, ServiceDatabase::Factory open, int connections = 1,
+          double limitFactor = 1);
   /// Completes running requests. Waiting ones get no answer.
   ~Service();
   Service(const Service&) = delete;
@@ -58,6 +63,7 @@ class Service {
     std::string Body;
   };
 
+  bool IsOverLimit(const Call& call);
   void MakeTables(ServiceDatabase& data);
   void Work(ServiceDatabase& data);
   void RunTogether(ServiceDatabase& data, std::deque<Call>& calls);
@@ -74,7 +80,8 @@ class Service {
 
   const OnlineRequests _requests;
   const ServiceDatabase::Factory _open;
-  std::string _secret;
+  RateLimits _limits;
+  std::string _key;
   /// Tells games whether they talk to the same server as before.
   const std::string _epoch;
   std::mutex _lock;

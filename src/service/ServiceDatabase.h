@@ -1,6 +1,7 @@
 #pragma once
 
 #include "service/OnlineDatabase.h"
+#include "service/RateLimits.h"
 
 /// Thrown if a transaction collided with another one and must run again.
 class TransactionCollision : public std::runtime_error {
@@ -39,8 +40,14 @@ class ServiceDatabase : public OnlineDatabase {
   void Notify(const std::string& player, const std::string& message, const std::string& text = "") override {
     Messages.push_back({player, message, text, Sender});
   }
+  std::string CallerAddress() const override { return Address; }
+  void CountTry(const std::string& key, int most, std::chrono::seconds period) override {
+    if (!Address.empty() && !Limits->Count(key, most, period)) throw OnlineRefusal("too many attempts");
+  }
+
   /// Messages of the current transaction.
   std::vector<ServiceMessage> Messages;
-  /// The run of the game that the current transaction serves.
-  std::string Sender;
+  // The caller that the current transaction serves: the run of the game, and the network address.
+  std::string Sender, Address;
+  RateLimits* Limits = nullptr;
 };

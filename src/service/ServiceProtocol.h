@@ -9,8 +9,16 @@ class ServiceProtocol {
  public:
   /// Another device has already changed the document.
   static constexpr const char* OutdatedError = "outdated";
+  /// The user must log in again.
+  static constexpr const char* SessionEndedError = "the session has ended";
   static constexpr const char* NoAccountError = "there is no such account";
   static constexpr const char* UnknownCredentialsError = "UNRECOGNISED";
+  /// Somebody else has this name.
+  static constexpr const char* NameTakenError = "the name is taken";
+  /// No person has this name and password.
+  static constexpr const char* WrongPasswordError = "wrong name or password";
+  /// There is no circle of friends with this code.
+  static constexpr const char* UnknownCircleError = "unknown circle";
   /// This version of the game is too old for the service's data.
   static constexpr const char* UpdateRequiredError = "client update required";
   /// The account or the player was deleted on request. Followed by the claim code of that request.

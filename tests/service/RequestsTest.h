@@ -31,7 +31,7 @@ class RequestsTest : public testing::Test {
   DataMap Ask(const std::string& user, const std::string& name, const DataMap& said = {}) {
     Data.Begin();
     try {
-      DataMap answer = (*_requests.Find(name))(Data, user, said);
+      DataMap answer = _requests.Run(Data, name, user, said);
       Data.Commit();
       return answer;
     } catch (const OnlineRefusal& refusal) {

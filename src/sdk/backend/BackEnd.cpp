@@ -64,25 +64,28 @@ void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackE
                    : isLogIn            ? "..."
                                         : Shown(*response.Data));
     }
-    if (isLogIn && came) {
-      const auto* script = FindIn<DataMap>(*response.Data, "scriptData");
-      Store().SetSession({response.Text("userId"), script ? TextIn(*script, "password") : ""});
-    }
+    if (isLogIn && came) Store().SetSession({response.Text("userId"), response.Text("session")});
     // The account no longer exists, for example because a damaged database was replaced, or this version of
     // the game is too old. After the log-out, the game logs in again.
-    if ((came.Error == NoAccountError || came.Error == UpdateRequiredError) && user == User()) LogOut();
+    const bool mustLogIn =
+        came.Error == SessionEndedError || came.Error == NoAccountError || came.Error == UpdateRequiredError;
+    if (mustLogIn && user == User()) LogOut();
     SafeInvoke(answer, response);
   };
-  std::optional<OnlineRequests::Handler> own;
+  std::optional<OnlineRequests> own;
   {
     std::lock_guard lock(_lock);
-    if (const auto* handler = _ownRequests.Find(name)) own = *handler;
+    if (_ownRequests.Contains(name)) own = _ownRequests;
   }
-  if (!own) return Ask(name, request.Data, std::move(handle));
+  if (!own) {
+    DataMap said = request.Data;
+    if (isLogIn) said.Set("dataVersion", DataVersion);
+    return Ask(name, std::move(said), std::move(handle));
+  }
   OnlineClient::Send<DataMap>(
       name,
-      [own = std::move(*own), user, said = request.Data](OnlineDatabase& data) {
-        return own(data, user, said);
+      [own = std::move(*own), name, user, said = request.Data](OnlineDatabase& data) {
+        return own.Run(data, name, user, said);
       },
       std::move(handle));
 }

@@ -271,12 +271,10 @@ void OnlineStore::Work::Do(const Request& request) {
 AnyValue::Map OnlineStore::Work::Ask(const std::string& name, const AnyValue::Map& said,
                                      const OnlineSession& session) {
   if (Server) return Server->Ask(name, said, session.Credentials, TimeOut);
-  const auto* handler = FolderRequests.Find(name);
-  if (!handler) throw OnlineRefusal("unknown request");
   AnyValue::Map answer;
   Folder.Run(FolderRequests.Tables(), [&](OnlineDatabase& data) {
     CheckDataVersion(data);
-    answer = (*handler)(data, session.User, said);
+    answer = FolderRequests.Run(data, name, session.User, said);
   });
   return answer;
 }
@@ -371,7 +369,9 @@ bool OnlineStore::Work::ReceiveMessages(std::string& place, const std::string& c
     }
   } catch (const OnlineRefusal& refusal) {
     logger.Info("no messages: {}", refusal.what());
-    return false;
+    std::lock_guard lock(Lock);
+    // The game logs in again when it finds out.
+    if (Session.Credentials == credentials) Session = {};
   } catch (const OnlineFailure& failure) {
     logger.Info("the service doesn't answer: {}", failure.what());
     return false;

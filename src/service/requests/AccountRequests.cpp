@@ -1,7 +1,7 @@
 #include "service/requests/AccountRequests.h"
 
-#include <openssl/evp.h>
-#include <openssl/hmac.h>
+#include <algorithm>
+#include <array>
 
 #include "framework/core/Json.h"
 #include "framework/core/JsonPatch.h"
@@ -9,6 +9,7 @@
 #include "framework/core/MapValue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
+#include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
 
 namespace {
@@ -19,11 +20,12 @@ using DataMap = AnyValue::Map;
 
 /// For each account and collection.
 constexpr int ReportsKept = 100;
-// Limits for the list of friends, since games read the documents of all of them.
-constexpr int MaxFriends = 1000, MaxFriendsDocumentLength = 5'000'000;
+constexpr size_t MaxReportLength = 500'000;
+constexpr int MaxFriends = 1000;
+constexpr int NewAccountsAnHour = 30;
 
-// The user name for logging in again is the account's id. The password is derived from the service's secret:
-// it isn't stored, and remains valid even if the response with it was lost.
+/// A device is known by the hash of its random secret.
+/// Profile: the part of the document that friends see.
 const std::vector<std::string> AccountTables = {
     R"(
   CREATE TABLE Accounts (
@@ -36,7 +38,9 @@ const std::vector<std::string> AccountTables = {
   CREATE TABLE AccountReports (
     Account TEXT, Collection TEXT, Time BIGINT, Id TEXT, Data TEXT, Key TEXT,
     PRIMARY KEY (Account, Collection, Time, Id));
-)"};
+  CREATE TABLE AcceptedVersions (Lowest INTEGER NOT NULL);
+)",
+    "ALTER TABLE Accounts ADD Profile TEXT"};
 
 /// Returns the JSON text of a document, which requests contain as {"object": text}.
 std::string Document(const DataMap& said, const std::string& key) {
@@ -45,48 +49,63 @@ std::string Document(const DataMap& said, const std::string& key) {
   return TextIn(*object, "object");
 }
 
-std::string ToHex(const unsigned char* bytes, unsigned int length) {
-  std::string text;
-  for (unsigned int i = 0; i < length; ++i) {
-    text += "0123456789abcdef"[bytes[i] >> 4];
-    text += "0123456789abcdef"[bytes[i] & 15];
-  }
-  return text;
-}
-
-// Deleted players
-
-std::string HashOf(const std::string& id) {
-  unsigned char hash[EVP_MAX_MD_SIZE];
-  unsigned int length = 0;
-  EVP_Digest(id.data(), id.size(), hash, &length, EVP_sha256(), nullptr);
-  return ToHex(hash, length);
+DataMap ReadDocument(const std::string& document) {
+  const AnyValue read = ParseJson(document);
+  const auto* members = read.As<DataMap>();
+  if (!members) throw OnlineRefusal("this is no document");
+  return *members;
 }
 
 void RefuseIfForgotten(OnlineDatabase& data, const std::string& id) {
-  const auto forgotten = data.Run("SELECT ClaimCode FROM ForgottenIds WHERE Hash = ?", HashOf(id));
+  const auto forgotten = data.Run("SELECT ClaimCode FROM ForgottenIds WHERE Hash = ?", Secrets::Hash(id));
   if (!forgotten.empty())
     throw OnlineRefusal(ServiceProtocol::ForgottenError + forgotten[0].Text("ClaimCode"));
 }
 
-// Accounts
+OnlineRow FindAccount(OnlineDatabase& data, const std::string& user) {
+  const auto rows = data.Run("SELECT * FROM Accounts WHERE Id = ?", user);
+  if (rows.empty()) throw OnlineRefusal(ServiceProtocol::NoAccountError);
+  return rows[0];
+}
+
+// Log-ins
+
+/// Operators raise the lowest version once nobody needs the previous one any more.
+void CheckVersion(OnlineDatabase& data, const DataMap& said) {
+  const auto accepted = data.Run("SELECT Lowest FROM AcceptedVersions");
+  const auto* version = FindIn<int64_t>(said, "dataVersion");
+  if (!accepted.empty() && (!version || *version < accepted[0].Number("Lowest"))) {
+    throw OnlineRefusal(ServiceProtocol::UpdateRequiredError);
+  }
+}
 
 std::string MakeAccount(OnlineDatabase& data) {
+  data.CountTry("new accounts " + data.CallerAddress(), NewAccountsAnHour, std::chrono::hours(1));
   const std::string id = MakeGuid();
   data.Run("INSERT INTO Accounts (Id) VALUES (?)", id);
   return id;
 }
 
-DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
-  return {{"userId", account},
-          {"scriptData",
-           DataMap{{"username", account},
-                   {"password", AccountRequests::Password(AccountRequests::Secret(data), account)}}}};
+/// The password isn't stored, and remains valid even if the response with it was lost.
+std::string PasswordOf(const std::string& key, const std::string& account) {
+  return Secrets::Sign(key, account);
 }
 
+/// The user name for logging in again is the account's id.
+DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
+  const std::string key = AccountRequests::GetKey(data);
+  return {{"userId", account},
+          {"session", Secrets::MakeSession(key, account, TimeUtils::Source.load()())},
+          {"scriptData", DataMap{{"username", account}, {"password", PasswordOf(key, account)}}}};
+}
+
+/// The request's "deviceId" proves nothing, since player documents and gifts contain it.
 DataMap LogInDevice(OnlineDatabase& data, const std::string&, const DataMap& said) {
-  const std::string device = TextIn(said, "deviceId");
-  if (device.empty()) throw OnlineRefusal("no device");
+  constexpr size_t shortest = 30;
+  CheckVersion(data, said);
+  const std::string secret = TextIn(said, "deviceSecret");
+  if (secret.size() < shortest) throw OnlineRefusal("the device has no secret");
+  const std::string device = Secrets::Hash(secret);
   const auto known = data.Run("SELECT Account FROM AccountDevices WHERE Device = ?", device);
   if (!known.empty()) return LogInTo(data, known[0].Text("Account"));
   const std::string account = MakeAccount(data);
@@ -95,9 +114,11 @@ DataMap LogInDevice(OnlineDatabase& data, const std::string&, const DataMap& sai
 }
 
 DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const DataMap& said) {
+  CheckVersion(data, said);
   const std::string account = TextIn(said, "userName");
-  if (TextIn(said, "password") != AccountRequests::Password(AccountRequests::Secret(data), account))
+  if (!Secrets::IsSame(TextIn(said, "password"), PasswordOf(AccountRequests::GetKey(data), account))) {
     throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
+  }
   if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty()) {
     RefuseIfForgotten(data, account);
     throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
@@ -108,6 +129,7 @@ DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const Dat
 /// Logs in to the account linked to the access token's person. If there is none, links the person to the
 /// current account, or to a new one if the current account is missing or linked to somebody else.
 DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  CheckVersion(data, said);
   const auto person = data.Run(
       "SELECT p.Id, p.Name FROM SocialSessions s JOIN SocialPeople p ON p.Id = s.Person WHERE s.Token = ?",
       TextIn(said, "accessToken"));
@@ -131,50 +153,46 @@ DataMap DisconnectSocialAccount(OnlineDatabase& data, const std::string& user, c
   return {};
 }
 
-DataMap DescribeAccount(const OnlineRow& account) {
+// Documents
+
+/// Friends see the progress on the main map, and neither purchases nor ids of devices.
+std::string MakeProfile(const DataMap& document) {
+  DataMap profile;
+  if (const AnyValue* version = document.Find("SchemaVersion")) profile.Set("SchemaVersion", *version);
+  const auto* progress = FindIn<DataMap>(document, "UniverseProgresses");
+  const AnyValue* main = progress ? progress->Find("main") : nullptr;
+  if (main) profile.Set("UniverseProgresses", DataMap{{"main", *main}});
+  return WriteJson(AnyValue(profile));
+}
+
+DataMap DescribeAccount(const OnlineRow& account, const std::string& document) {
   DataMap said{{"displayName", account.Text("DisplayName")}};
   if (!account.IsNone("SocialId")) said.Set("externalIds", DataMap{{"FB", account.Text("SocialId")}});
-  if (!account.IsNone("Document")) said.Set("scriptData", DataMap{{"playerData", account.Text("Document")}});
+  if (!document.empty()) said.Set("scriptData", DataMap{{"playerData", document}});
   return said;
 }
 
-OnlineRow FindAccount(OnlineDatabase& data, const std::string& user) {
-  const auto rows = data.Run("SELECT * FROM Accounts WHERE Id = ?", user);
-  if (rows.empty()) throw OnlineRefusal(ServiceProtocol::NoAccountError);
-  return rows[0];
-}
-
 DataMap GetAccountDetails(OnlineDatabase& data, const std::string& user, const DataMap&) {
-  DataMap said = DescribeAccount(FindAccount(data, user));
+  const OnlineRow account = FindAccount(data, user);
+  DataMap said = DescribeAccount(account, account.Text("Document"));
   said.Set("userId", user);
   return said;
 }
 
-/// Friends are the other accounts that are linked to a person of the social network, up to a limit.
+/// Friends are the other people of the player's circle who have an account, up to a limit.
 DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap&) {
   AnyValue::List friends;
-  if (!FindAccount(data, user).IsNone("SocialId")) {
-    for (const OnlineRow& row : data.Run("SELECT * FROM Accounts WHERE SocialId IS NOT NULL AND Id <> ?"
-                                         " AND coalesce(length(Document), 0) <= ? ORDER BY Id LIMIT ?",
-                                         user, MaxFriendsDocumentLength, MaxFriends)) {
-      DataMap one = DescribeAccount(row);
-      one.Set("id", row.Text("Id"));
-      friends.push_back(std::move(one));
-    }
+  for (const OnlineRow& row :
+       data.Run("SELECT a.Id, a.DisplayName, a.SocialId, a.Profile FROM Accounts a"
+                " JOIN SocialPeople p ON p.Id = a.SocialId WHERE a.Id <> ? AND p.Circle ="
+                " (SELECT own.Circle FROM SocialPeople own JOIN Accounts mine ON mine.SocialId = own.Id"
+                " WHERE mine.Id = ?) ORDER BY a.Id LIMIT ?",
+                user, user, MaxFriends)) {
+    DataMap one = DescribeAccount(row, row.Text("Profile"));
+    one.Set("id", row.Text("Id"));
+    friends.push_back(std::move(one));
   }
   return {{"friends", std::move(friends)}};
-}
-
-void Store(OnlineDatabase& data, const std::string& user, const std::string& document, int64_t revision) {
-  data.Run("UPDATE Accounts SET Document = ?, Revision = ? WHERE Id = ?", document, revision, user);
-  data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
-}
-
-DataMap ReadDocument(const std::string& document) {
-  const AnyValue read = ParseJson(document);
-  const auto* members = read.As<DataMap>();
-  if (!members) throw OnlineRefusal("this is no document");
-  return *members;
 }
 
 int64_t RevisionOf(const DataMap& document) {
@@ -189,17 +207,49 @@ bool IsNext(const OnlineRow& account, int64_t revision) {
          revision == ServiceProtocol::NextRevision(RevisionOf(ReadDocument(account.Text("Document"))));
 }
 
+void Store(OnlineDatabase& data, const std::string& user, const std::string& document, int64_t revision) {
+  if (document.size() > AccountRequests::MaxDocumentLength) throw OnlineRefusal("the document is too long");
+  data.Run("UPDATE Accounts SET Document = ?, Revision = ? WHERE Id = ?", document, revision, user);
+  data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
+}
+
+void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& document) {
+  data.Run("UPDATE Accounts SET Profile = ? WHERE Id = ?", MakeProfile(document), user);
+}
+
 DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const std::string document = Document(said, "playerData");
   // The document may have been created by another device in the meantime.
-  if (TextIn(said, "force") != "True" && !FindAccount(data, user).IsNone("Document")) {
-    throw OnlineRefusal(ServiceProtocol::OutdatedError);
-  }
+  const bool isNew = FindAccount(data, user).IsNone("Document");
+  if (TextIn(said, "force") != "True" && !isNew) throw OnlineRefusal(ServiceProtocol::OutdatedError);
   const DataMap read = ReadDocument(document);
   // A device without credentials gets a new account, and would store a deleted player there.
   RefuseIfForgotten(data, TextIn(read, "QuillbayId"));
   Store(data, user, document, RevisionOf(read));
+  StoreProfile(data, user, read);
   return {};
+}
+
+/// Returns whether the patch changes the friends' part of the document. Refuses operations that games don't
+/// use, since repeated copies could fill the memory and deep values exhaust the stack.
+bool ChangesProfile(const std::string& patch) {
+  constexpr std::array operations = {"add", "remove", "replace"};
+  constexpr int deepest = 50;
+  const AnyValue read = ParseJson(patch);
+  const auto* list = read.As<AnyValue::List>();
+  if (!list) throw OnlineRefusal("this is no patch");
+  bool isChanged = false;
+  for (const AnyValue& one : *list) {
+    const auto* change = one.As<DataMap>();
+    const std::string operation = change ? TextIn(*change, "op") : "",
+                      path = change ? TextIn(*change, "path") : "";
+    if (std::ranges::find(operations, operation) == operations.end() || !path.starts_with('/') ||
+        std::ranges::count(path, '/') > deepest) {
+      throw OnlineRefusal("the patch has an invalid operation");
+    }
+    isChanged = isChanged || path.starts_with("/UniverseProgresses");
+  }
+  return isChanged;
 }
 
 DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
@@ -208,12 +258,31 @@ DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap
   if (account.IsNone("Document") || !leadsTo || !IsNext(account, *leadsTo)) {
     throw OnlineRefusal(ServiceProtocol::OutdatedError);
   }
-  Store(data, user, JsonPatch::Apply(account.Text("Document"), Document(said, "patch")), *leadsTo);
+  const std::string patch = Document(said, "patch");
+  const bool isProfileChanged = ChangesProfile(patch) || account.IsNone("Profile");
+  const std::string document = JsonPatch::Apply(account.Text("Document"), patch);
+  Store(data, user, document, *leadsTo);
+  if (isProfileChanged) StoreProfile(data, user, ReadDocument(document));
+  return {};
+}
+
+/// Tells a friend's games that there is a gift.
+DataMap NotifyFriend(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  const std::string player = TextIn(said, "inboxPlayerId");
+  const auto circles = data.Run(
+      "SELECT count(DISTINCT p.Circle) AS Circles, count(*) AS People FROM Accounts a"
+      " JOIN SocialPeople p ON p.Id = a.SocialId WHERE a.Id IN (?, ?)",
+      user, player);
+  if (circles[0].Number("Circles") != 1 || circles[0].Number("People") != 2) {
+    throw OnlineRefusal("this is no friend");
+  }
+  data.Notify(player, ServiceProtocol::InboxUpdatedMessage);
   return {};
 }
 
 void Report(OnlineDatabase& data, const std::string& user, const std::string& collection,
             const std::string& text, const std::string& key) {
+  if (text.size() + key.size() > MaxReportLength) throw OnlineRefusal("the report is too long");
   data.Run("INSERT INTO AccountReports VALUES (?, ?, ?, ?, ?, ?)", user, collection,
            TimeUtils::Source.load()(), MakeGuid(), text, key);
   data.Run(
@@ -222,9 +291,21 @@ void Report(OnlineDatabase& data, const std::string& user, const std::string& co
       user, collection, user, collection, ReportsKept - 1);
 }
 
+DataMap ReportError(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  Report(data, user, "clientLog", WriteJson(said.Get("payload")), "");
+  return {};
+}
+
+DataMap ReportPlay(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  constexpr const char* plays = "playerReplayLog";
+  if (TextIn(said, "Collection") != plays) throw OnlineRefusal("unknown collection");
+  Report(data, user, plays, TextIn(said, "Data"), WriteJson(said.Get("OptionalKey")));
+  return {};
+}
+
 }  // namespace
 
-std::string AccountRequests::Secret(OnlineDatabase& data) {
+std::string AccountRequests::GetKey(OnlineDatabase& data) {
   auto secret = data.Run("SELECT Secret FROM AccountSecret");
   if (secret.empty()) {
     data.Run("INSERT INTO AccountSecret VALUES (?)", MakeGuid() + MakeGuid());
@@ -233,36 +314,19 @@ std::string AccountRequests::Secret(OnlineDatabase& data) {
   return secret[0].Text("Secret");
 }
 
-std::string AccountRequests::Password(const std::string& secret, const std::string& account) {
-  unsigned char code[EVP_MAX_MD_SIZE];
-  unsigned int length = 0;
-  HMAC(EVP_sha256(), secret.data(), static_cast<int>(secret.size()),
-       reinterpret_cast<const unsigned char*>(account.data()), account.size(), code, &length);
-  return ToHex(code, length);
-}
-
 void AccountRequests::Add(OnlineRequests& requests) {
   requests.AddTables("BackEnd", AccountTables);
-  requests.On("DeviceAuthenticationRequest", LogInDevice);
-  requests.On("AuthenticationRequest", LogInWithCredentials);
-  requests.On("SocialConnectRequest", ConnectSocialAccount);
+  requests.OnAnybody("DeviceAuthenticationRequest", LogInDevice);
+  requests.OnAnybody("AuthenticationRequest", LogInWithCredentials);
+  requests.OnAnybody("SocialConnectRequest", ConnectSocialAccount);
   requests.On("SocialDisconnectRequest", DisconnectSocialAccount);
   requests.On("AccountDetailsRequest", GetAccountDetails);
   requests.On("ListGameFriendsRequest", ListFriends);
   requests.On("UpdatePlayerEvent", UpdatePlayer);
   requests.On("PatchPlayerEvent", PatchPlayer);
-  requests.On("ClientLogEvent", [](OnlineDatabase& data, const std::string& user, const DataMap& said) {
-    Report(data, user, "clientLog", WriteJson(said.Get("payload")), "");
-    return DataMap();
-  });
-  requests.On("AddToCollectionEvent", [](OnlineDatabase& data, const std::string& user, const DataMap& said) {
-    Report(data, user, TextIn(said, "Collection"), TextIn(said, "Data"), WriteJson(said.Get("OptionalKey")));
-    return DataMap();
-  });
-  requests.On("InboxUpdatedEvent", [](OnlineDatabase& data, const std::string&, const DataMap& said) {
-    data.Notify(TextIn(said, "inboxPlayerId"), ServiceProtocol::InboxUpdatedMessage);
-    return DataMap();
-  });
+  requests.On("ClientLogEvent", ReportError);
+  requests.On("AddToCollectionEvent", ReportPlay);
+  requests.On("InboxUpdatedEvent", NotifyFriend);
 }
 
 void AccountRequests::Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
@@ -272,7 +336,7 @@ void AccountRequests::Forget(OnlineDatabase& data, const std::vector<std::string
     data.Run(
         "INSERT INTO ForgottenIds (Hash, ClaimCode) VALUES (?, ?)"
         " ON CONFLICT (Hash) DO UPDATE SET ClaimCode = excluded.ClaimCode",
-        HashOf(id), claimCode);
+        Secrets::Hash(id), claimCode);
   };
   for (const std::string& id : accounts) {
     forget(id);

@@ -9,11 +9,12 @@ class AccountRequests {
  public:
   static void Add(OnlineRequests& requests);
 
-  /// Key from which passwords are derived, so that any server can check them without a query.
-  static std::string Secret(OnlineDatabase& data);
-  static std::string Password(const std::string& secret, const std::string& account);
+  /// The service's own key, from which it derives sessions and the passwords of devices.
+  static std::string GetKey(OnlineDatabase& data);
   /// Prevents other devices from uploading deleted players again. Call this in the transaction that deletes
   /// them, before their accounts are gone. Stores only hashes of ids.
   static void Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
                      const std::string& claimCode);
+  /// The longest document that is accepted. Ten thousand won levels need less than a third of it.
+  static constexpr size_t MaxDocumentLength = 4 << 20;
 };

@@ -7,6 +7,7 @@
 #include "framework/economy/StorePrices.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
+#include "service/Secrets.h"
 #include "service/requests/AccountRequests.h"
 
 namespace {
@@ -38,7 +39,7 @@ const std::vector<std::string>& ListProducts() {
 
 /// Receipts remain valid if a restored database lacks the payment.
 std::string SignReceipt(OnlineDatabase& data, const std::string& receipt) {
-  return AccountRequests::Password(AccountRequests::Secret(data), "receipt " + receipt);
+  return Secrets::Sign(AccountRequests::GetKey(data), "receipt " + receipt);
 }
 
 DataMap DescribePayment(OnlineDatabase& data, const OnlineRow& payment) {
@@ -102,7 +103,7 @@ DataMap ConsumePayment(OnlineDatabase& data, const std::string& user, const Data
 
 DataMap CheckReceipt(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const std::string receipt = TextIn(said, "signedData");
-  if (TextIn(said, "signature") != SignReceipt(data, receipt)) RefuseReceipt("1");
+  if (!Secrets::IsSame(TextIn(said, "signature"), SignReceipt(data, receipt))) RefuseReceipt("1");
   const AnyValue read = ParseJson(receipt);
   const DataMap& payment = *read.As<DataMap>();
   const std::string buyer = TextIn(payment, "account");

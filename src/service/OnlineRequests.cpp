@@ -1,0 +1,11 @@
+#include "service/OnlineRequests.h"
+
+#include "service/ServiceProtocol.h"
+
+AnyValue::Map OnlineRequests::Run(OnlineDatabase& data, const std::string& name, const std::string& user,
+                                  const AnyValue::Map& said) const {
+  const Request* request = _requests.Find(name);
+  if (!request) throw OnlineRefusal("unknown request");
+  if (request->NeedsUser && user.empty()) throw OnlineRefusal(ServiceProtocol::SessionEndedError);
+  return request->Run(data, user, said);
+}
