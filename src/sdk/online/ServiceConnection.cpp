@@ -7,12 +7,12 @@
 
 namespace {
 
-constexpr size_t MaxBytes = 64 << 20;
+constexpr size_t MaxAnswerBytes = 64 << 20;
 constexpr long SecondsToConnect = 5;
 
 size_t ReceiveAnswer(char* bytes, size_t size, size_t count, void* target) {
   auto& body = *static_cast<std::string*>(target);
-  if (body.size() + size * count > MaxBytes) return 0;
+  if (body.size() + size * count > MaxAnswerBytes) return 0;
   body.append(bytes, size * count);
   return size * count;
 }
