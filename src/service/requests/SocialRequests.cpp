@@ -38,7 +38,14 @@ const std::vector<std::string> SocialTables = {
   CREATE INDEX SocialRequestsOf ON SocialRequests (Recipient, IsDeleted);
   CREATE TABLE SocialShares (Person TEXT NOT NULL, Link TEXT NOT NULL);
 )",
-    "ALTER TABLE SocialRequests ADD Time BIGINT NOT NULL DEFAULT 0"};
+    R"(
+  ALTER TABLE SocialRequests ADD Time BIGINT NOT NULL DEFAULT 0;
+  ALTER TABLE SocialRequests ADD Kind TEXT;
+  ALTER TABLE SocialPeople ADD Circle TEXT NOT NULL DEFAULT '';
+  ALTER TABLE SocialPeople ADD Password TEXT;
+  CREATE INDEX SocialCircles ON SocialPeople (Circle);
+  CREATE TABLE SocialNames (Name TEXT PRIMARY KEY, Person TEXT NOT NULL);
+)"};
 
 std::string FirstWord(const std::string& name) {
   return name.substr(0, name.find(' '));
