@@ -6,6 +6,16 @@
 
 class Service;
 
-/// Serves "POST /<request>" with a JSON body until the program is asked to end. Throws if the port is in use.
-void ServeHttp(Service& service, const std::string& address, uint16_t port,
-               const std::function<void()>& onStarted);
+struct HttpServerOptions {
+  /// The network that is served: an IP address of this machine, or "0.0.0.0" for all.
+  std::string Address = "127.0.0.1";
+  uint16_t Port = 8443;
+  /// PEM files. Empty: plain HTTP, for a proxy or tests on the same machine.
+  std::string KeyFile = {}, CertificateFile = {};
+  /// Contains the files that games download: see `IsPublicFile`.
+  std::string Folder = {};
+};
+
+/// Serves "POST /<request>" with a JSON body, and "GET" for public files, until the program is asked to end.
+/// Throws if the port is in use.
+void ServeHttp(Service& service, const HttpServerOptions& options, const std::function<void()>& onStarted);

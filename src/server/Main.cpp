@@ -1,28 +1,40 @@
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <sys/stat.h>
+
 #include <charconv>
 #include <cstdio>
+#include <filesystem>
 
+#include "framework/network/ServerAddress.h"
 #include "server/HttpServer.h"
 #include "server/PostgresConnection.h"
+#include "server/ServerKey.h"
 #include "service/Service.h"
 #include "service/SqliteConnection.h"
 #include "service/requests/AllRequests.h"
 
 namespace {
 
-constexpr const char* Help = R"(server [options]
-  --folder FOLDER      the service's files; "." by default
-  --port NUMBER        8443 by default
-  --address ADDRESS    the network that it serves; 127.0.0.1 by default, 0.0.0.0 for all
-  --database ADDRESS   postgresql://USER@HOST/NAME; by default a file in the folder
-  --connections NUMBER connections to PostgreSQL; 8 by default
-  --limits FACTOR      multiplies the limits of requests, new accounts and wrong passwords
+constexpr const char* Help = R"(./serve [options]
+  --folder FOLDER       where the server keeps its data; "server" below the user's data by default
+  --port NUMBER         8443 by default
+  --address ADDRESS     serves only this address of the machine, instead of all
+  --name NAME           the name or address under which players reach this machine
+  --certificate FILE    a certificate with its chain (PEM), instead of the server's own; needs --key
+  --key FILE            its private key
+  --database ADDRESS    postgresql://USER@HOST/NAME; by default a file in the folder
+  --connections NUMBER  connections to PostgreSQL; 8 by default
+  --limits FACTOR       multiplies the limits of requests, new accounts and wrong passwords
+  --http PORT           serves plain HTTP on this port of the machine itself, for a proxy
 )";
 
 struct ServerOptions {
-  std::string Folder = ".", Address = "127.0.0.1", Database;
-  uint16_t Port = 8443;
+  HttpServerOptions Http{.Address = "0.0.0.0"};
+  std::string Name, Database;
   int Connections = 8;
   double LimitFactor = 1;
+  uint16_t PlainPort = 0;
 
   /// Returns false for unknown or invalid options.
   bool Read(const std::string& name, const std::string& value) {
@@ -31,17 +43,66 @@ struct ServerOptions {
       return error == std::errc() && end == value.data() + value.size() && number > 0;
     };
     if (value.empty()) return false;
-    if (name == "--port") return read(Port);
+    if (name == "--port") return read(Http.Port);
+    if (name == "--http") return read(PlainPort);
     if (name == "--connections") return read(Connections);
     if (name == "--limits") return read(LimitFactor);
-    std::string* text = name == "--folder"     ? &Folder
-                        : name == "--address"  ? &Address
-                        : name == "--database" ? &Database
-                                               : nullptr;
+    std::string* text = name == "--folder"        ? &Http.Folder
+                        : name == "--address"     ? &Http.Address
+                        : name == "--name"        ? &Name
+                        : name == "--certificate" ? &Http.CertificateFile
+                        : name == "--key"         ? &Http.KeyFile
+                        : name == "--database"    ? &Database
+                                                  : nullptr;
     if (text) *text = value;
     return text != nullptr;
   }
 };
+
+std::string DefaultFolder() {
+  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+  if (data && *data) return std::string(data) + "/scoop-trail-server";
+  return std::string(home ? home : ".") + "/.local/share/scoop-trail-server";
+}
+
+/// Returns this machine's address in the local network, or that of the machine itself.
+std::string FindOwnAddress() {
+  std::string found = "127.0.0.1";
+  ifaddrs* cards = nullptr;
+  if (getifaddrs(&cards) != 0) return found;
+  for (const ifaddrs* card = cards; card; card = card->ifa_next) {
+    if (!card->ifa_addr || card->ifa_addr->sa_family != AF_INET) continue;
+    char text[INET_ADDRSTRLEN] = "";
+    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(card->ifa_addr)->sin_addr, text, sizeof(text));
+    if (std::string_view(text).starts_with("127.")) continue;
+    found = text;
+    break;
+  }
+  freeifaddrs(cards);
+  return found;
+}
+
+/// Sets the missing options and returns the address for players.
+std::string PrepareAddress(ServerOptions& options) {
+  HttpServerOptions& http = options.Http;
+  if (options.PlainPort != 0) {
+    http.Address = "127.0.0.1";
+    http.Port = options.PlainPort;
+    return "http://127.0.0.1:" + std::to_string(http.Port);
+  }
+  ServerAddress address;
+  if (http.CertificateFile.empty()) {
+    const ServerKey own(http.Folder);
+    http.KeyFile = own.KeyFile;
+    http.CertificateFile = own.CertificateFile;
+    address.Key = own.Fingerprint;
+  }
+  const std::string name = !options.Name.empty()       ? options.Name
+                           : http.Address != "0.0.0.0" ? http.Address
+                                                       : FindOwnAddress();
+  address.Url = "https://" + name + ":" + std::to_string(http.Port);
+  return address.ToText();
+}
 
 }  // namespace
 
@@ -52,14 +113,20 @@ int main(int count, char** texts) {
     std::fputs(Help, stderr);
     return 1;
   }
-  const auto open = [&]() -> std::unique_ptr<ServiceDatabase> {
-    if (!options.Database.empty()) return std::make_unique<PostgresConnection>(options.Database);
-    return std::make_unique<SqliteConnection>(options.Folder + "/service.sqlite");
-  };
+  // The data of all players is nobody else's business.
+  umask(077);
   try {
-    Service service(AllRequests(options.Folder, true), open, options.Connections, options.LimitFactor);
-    ServeHttp(service, options.Address, options.Port, [&] {
-      std::printf("serving on http://%s:%d\n", options.Address.c_str(), options.Port);
+    if (options.Http.Folder.empty()) options.Http.Folder = DefaultFolder();
+    const std::string& folder = options.Http.Folder;
+    std::filesystem::create_directories(folder);
+    const std::string address = PrepareAddress(options);
+    const auto open = [&]() -> std::unique_ptr<ServiceDatabase> {
+      if (!options.Database.empty()) return std::make_unique<PostgresConnection>(options.Database);
+      return std::make_unique<SqliteConnection>(folder + "/service.sqlite");
+    };
+    Service service(AllRequests(folder, true), open, options.Connections, options.LimitFactor);
+    ServeHttp(service, options.Http, [&] {
+      std::printf("The server is running. Players join with:\n\n    ./play --online %s\n\n", address.c_str());
       std::fflush(stdout);
     });
   } catch (const std::exception& problem) {

@@ -5,6 +5,7 @@
 
 #include "framework/core/Json.h"
 #include "framework/network/AddressText.h"
+#include "framework/values/TimeUtils.h"
 #include "service/Service.h"
 #include "service/SqliteConnection.h"
 #include "service/requests/AllRequests.h"
@@ -53,6 +54,7 @@ class EmbeddedLink : public ServiceLink {
                             }});
     std::unique_lock lock(_wait->Lock);
     _wait->Changed.wait_for(lock, timeout, [&] { return reply->Status != 0 || IsCancelled(); });
+    AnswerTime = TimeUtils::Source.load()();
     if (reply->Status == 0) throw OnlineFailure("there is no answer");
     return Read(reply->Status, reply->Body);
   }

@@ -19,6 +19,8 @@ class ServiceLink {
   /// Throws OnlineRefusal, or OnlineFailure if the outcome is unknown.
   virtual AnyValue::Map Ask(const std::string& name, const AnyValue::Map& said,
                             const std::string& credentials, std::chrono::seconds timeout) = 0;
+  /// The service's time of the last answer in Unix milliseconds; 0 if unknown. Only for the thread that asks.
+  int64_t AnswerTime = 0;
   /// Base address of the service's files. Any thread.
   virtual std::string FilesAddress() const = 0;
   /// Any thread: ends the running request, and all others until `Resume`, with an OnlineFailure.

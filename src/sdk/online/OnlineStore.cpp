@@ -246,7 +246,7 @@ void OnlineStore::Work::Run() {
 }
 
 void OnlineStore::Work::Do(const Request& request) {
-  Reply reply{OnlineOutcome::Done, "", TimeUtils::Source.load()()};
+  Reply reply;
   double seconds = 0;
   try {
     const std::optional<OnlineFault> fault = TakeFault(request.Name);
@@ -255,15 +255,19 @@ void OnlineStore::Work::Do(const Request& request) {
     if (fault && fault->Kind == OnlineFault::Kinds::Refused) throw OnlineRefusal(fault->Text);
     request.Run();
     if (fault && fault->Kind == OnlineFault::Kinds::AnswerLost) throw OnlineFailure("timeout");
+    reply.Outcome = OnlineOutcome::Done;
   } catch (const OnlineRefusal& refusal) {
     reply.Outcome = OnlineOutcome::Refused;
     reply.Error = refusal.what();
   } catch (const OnlineFailure& failure) {
-    reply = {OnlineOutcome::NoAnswer, failure.what()};
+    reply.Error = failure.what();
   } catch (const std::exception& error) {
     logger.Error("{} has a fault: {}", request.Name, error.what());
     reply.Outcome = OnlineOutcome::Refused;
     reply.Error = error.what();
+  }
+  if (reply.Outcome != OnlineOutcome::NoAnswer) {
+    reply.Time = Server ? Server->AnswerTime : TimeUtils::Source.load()();
   }
   Give(request, std::move(reply), seconds);
 }

@@ -1,6 +1,7 @@
 #include "sdk/online/ServiceConnection.h"
 
 #include <curl/curl.h>
+#include <strings.h>
 
 #include "framework/core/Json.h"
 #include "service/OnlineDatabase.h"
@@ -17,6 +18,15 @@ size_t ReceiveAnswer(char* bytes, size_t size, size_t count, void* target) {
   return size * count;
 }
 
+size_t ReceiveHeader(char* bytes, size_t size, size_t count, void* time) {
+  const std::string line(bytes, size * count);
+  constexpr std::string_view name = "Time: ";
+  if (strncasecmp(line.c_str(), name.data(), name.size()) == 0) {
+    *static_cast<int64_t*>(time) = std::atoll(line.c_str() + name.size());
+  }
+  return size * count;
+}
+
 /// Removes the request from the multi handle in any case.
 struct RunningRequest {
   RunningRequest(CURLM* multi, CURL* request) : Multi(multi), Request(request) {
@@ -29,9 +39,10 @@ struct RunningRequest {
 
 }  // namespace
 
-ServiceConnection::ServiceConnection(std::string address, std::string run)
+ServiceConnection::ServiceConnection(ServerAddress address, std::string run, bool hasOwnTime)
     : _address(std::move(address)),
       _run(std::move(run)),
+      _hasOwnTime(hasOwnTime),
       _curl(curl_easy_init()),
       _multi(curl_multi_init()) {}
 
@@ -42,7 +53,7 @@ ServiceConnection::~ServiceConnection() {
 
 AnyValue::Map ServiceConnection::Ask(const std::string& name, const AnyValue::Map& said,
                                      const std::string& credentials, std::chrono::seconds timeout) {
-  const std::string url = _address + "/" + name, text = WriteJson(AnyValue(said));
+  const std::string url = _address.Url + "/" + name, text = WriteJson(AnyValue(said));
   std::string body;
   curl_slist* lines = curl_slist_append(nullptr, "Content-Type: application/json");
   // Otherwise long requests wait for the server's consent.
@@ -51,7 +62,9 @@ AnyValue::Map ServiceConnection::Ask(const std::string& name, const AnyValue::Ma
   if (!credentials.empty())
     lines = curl_slist_append(lines, ("Authorization: Bearer " + credentials).c_str());
   const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headers(lines, &curl_slist_free_all);
+  if (!ServerAddress::IsAllowed(url)) throw OnlineFailure("refused address");
   curl_easy_setopt(_curl, CURLOPT_URL, url.c_str());
+  _address.Verify(_curl);
   curl_easy_setopt(_curl, CURLOPT_PROTOCOLS_STR, "https,http");
   curl_easy_setopt(_curl, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(_curl, CURLOPT_TIMEOUT, static_cast<long>(timeout.count()));
@@ -61,7 +74,11 @@ AnyValue::Map ServiceConnection::Ask(const std::string& name, const AnyValue::Ma
   curl_easy_setopt(_curl, CURLOPT_POSTFIELDS, text.c_str());
   curl_easy_setopt(_curl, CURLOPT_WRITEFUNCTION, &ReceiveAnswer);
   curl_easy_setopt(_curl, CURLOPT_WRITEDATA, &body);
+  AnswerTime = 0;
+  curl_easy_setopt(_curl, CURLOPT_HEADERFUNCTION, &ReceiveHeader);
+  curl_easy_setopt(_curl, CURLOPT_HEADERDATA, &AnswerTime);
   Perform();
+  if (_hasOwnTime) AnswerTime = 0;
   long status = 0;
   curl_easy_getinfo(_curl, CURLINFO_RESPONSE_CODE, &status);
   return Read(static_cast<int>(status), body);

@@ -1,9 +1,14 @@
 #include "services/online/OnlineServices.h"
 
+#include <filesystem>
+
 #include "context/DeviceInfo.h"
 #include "context/StartSteps.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
+#include "framework/network/HttpClient.h"
+#include "framework/resources/TextResources.h"
+#include "framework/storage/Disk.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/player/PlaythroughManager.h"
@@ -17,11 +22,32 @@
 
 namespace {
 
+/// The server's address, kept by the game after it was given once. Each environment has its own. The deletion
+/// of a player's data spares it.
+std::string FindServer() {
+  const EngineOptions& options = Engine::Current().Options();
+  const bool isFolderShared = options.OnlineFolder != options.PersistentFolder + "/online";
+  if (options.OnlineService.empty() && isFolderShared) return "";
+  const std::filesystem::path file = std::filesystem::path(options.PersistentFolder) /
+                                     fmt::format("server-{}", DeviceInfo::GetServerEnvironmentName());
+  if (!options.OnlineService.empty()) {
+    const std::string& text = options.OnlineService;
+    Disk::Local()->Write(file, Bytes(text.begin(), text.end()));
+    return text;
+  }
+  const auto known = TextResources::ReadFile(file);
+  return known.value_or("");
+}
+
 /// Returns null without a server: the folder's database then takes its place.
 ServiceLink::Factory ConnectToServer() {
-  const std::string& address = Engine::Current().Options().OnlineService;
-  if (address.empty()) return nullptr;
-  return [address](const std::string& run) { return std::make_unique<ServiceConnection>(address, run); };
+  const std::string text = FindServer();
+  if (text.empty()) return nullptr;
+  const ServerAddress address = ServerAddress::Parse(text);
+  HttpClient::OwnServer = address;
+  const bool hasOwnTime = Engine::Current().Options().IsHeadless;
+  return
+      [=](const std::string& run) { return std::make_unique<ServiceConnection>(address, run, hasOwnTime); };
 }
 
 }  // namespace

@@ -191,7 +191,9 @@ class OnlineDevice {
 
   static ServiceLink::Factory ConnectTo(const std::string& online) {
     if (!online.starts_with("http")) return nullptr;
-    return [online](const std::string& run) { return std::make_unique<ServiceConnection>(online, run); };
+    return [online](const std::string& run) {
+      return std::make_unique<ServiceConnection>(ServerAddress::Parse(online), run);
+    };
   }
   static EngineOptions Options(const std::string& kept) {
     EngineOptions options;
