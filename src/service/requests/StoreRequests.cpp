@@ -145,7 +145,8 @@ DataMap ListGoods(OnlineDatabase&, const std::string&, const DataMap&) {
 
 void StoreRequests::Add(OnlineRequests& requests) {
   requests.AddTables("Shop", StoreTables);
-  requests.On("BillingInit", [](OnlineDatabase&, const std::string&, const DataMap&) { return DataMap(); });
+  requests.OnAnybody("BillingInit",
+                     [](OnlineDatabase&, const std::string&, const DataMap&) { return DataMap(); });
   requests.On("BillingInventory", ListPayments);
   requests.On("BillingPurchase", Pay);
   requests.On("BillingConsume", ConsumePayment);

@@ -22,7 +22,7 @@ class TestShop : public OnlineDevice {
       : OnlineDevice(folder, online.empty() ? folder + "/online" : online),
         _plugin(OnlineDevice::Store),
         _rewards(Player),
-        _liveOps(std::make_shared<LiveOpsClient>(folder + "/live-ops", folder)),
+        _liveOps(std::make_shared<LiveOpsClient>(OnlineDevice::Store, folder)),
         Processor(Account, BackEndService, [this] { return std::make_unique<AndroidIapProvider>(_plugin); }),
         Store(Player, _rewards) {
     BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
