@@ -11,6 +11,7 @@
 #include "framework/values/TimeUtils.h"
 #include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
+#include "service/requests/GameRequests.h"
 
 namespace {
 
@@ -215,6 +216,7 @@ void Store(OnlineDatabase& data, const std::string& user, const std::string& doc
 
 void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& document) {
   data.Run("UPDATE Accounts SET Profile = ? WHERE Id = ?", MakeProfile(document), user);
+  GameRequests::UpdateScore(data, user, document);
 }
 
 DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {

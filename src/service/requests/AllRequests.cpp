@@ -2,6 +2,7 @@
 
 #include "service/requests/AccountRequests.h"
 #include "service/requests/ContentRequests.h"
+#include "service/requests/GameRequests.h"
 #include "service/requests/ReplayRequests.h"
 #include "service/requests/SocialRequests.h"
 #include "service/requests/StoreRequests.h"
@@ -11,6 +12,7 @@ OnlineRequests AllRequests(const std::string& folder, bool isServer) {
   OnlineRequests requests;
   AccountRequests::Add(requests);
   ContentRequests::Add(requests, folder);
+  GameRequests::Add(requests);
   ReplayRequests::Add(requests);
   SocialRequests::Add(requests, folder, isServer);
   StoreRequests::Add(requests);
