@@ -3,6 +3,7 @@
 #include "service/requests/AccountRequests.h"
 #include "service/requests/ContentRequests.h"
 #include "service/requests/GameRequests.h"
+#include "service/requests/PrivacyRequests.h"
 #include "service/requests/ReplayRequests.h"
 #include "service/requests/SocialRequests.h"
 #include "service/requests/StoreRequests.h"
@@ -13,6 +14,7 @@ OnlineRequests AllRequests(const std::string& folder, bool isServer) {
   AccountRequests::Add(requests);
   ContentRequests::Add(requests, folder);
   GameRequests::Add(requests);
+  PrivacyRequests::Add(requests, folder);
   ReplayRequests::Add(requests);
   SocialRequests::Add(requests, folder, isServer);
   StoreRequests::Add(requests);
