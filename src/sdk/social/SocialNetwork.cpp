@@ -55,10 +55,9 @@ void SocialNetwork::LogInWithReadPermissions(const std::vector<std::string>& per
 
 void SocialNetwork::LogIn(const SocialLogin& who, const std::vector<std::string>& permissions,
                           Callback callback) {
-  AnyValue::Map said{{"name", who.Name},
-                     {"face", who.Face},
-                     {"picture", ToBase64(who.Picture.ToPng())},
-                     {"permissions", WriteJson(permissions)}};
+  AnyValue::Map said{{"name", who.Name}, {"face", who.Face}, {"permissions", WriteJson(permissions)}};
+  // Known people keep their picture.
+  if (!HasPasswords() || who.IsNew) said.Set("picture", ToBase64(who.Picture.ToPng()));
   if (HasPasswords()) {
     said.Set("password", who.Password);
     said.Set("isNew", who.IsNew);
