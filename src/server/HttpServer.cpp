@@ -80,6 +80,7 @@ class HttpServer {
     _tls.use_private_key_file(_options.KeyFile, ssl::context::pem);
   }
 
+  uint16_t Port() const { return _acceptor.local_endpoint().port(); }
   void Run() {
     asio::signal_set signals(_context, SIGINT, SIGTERM);
     signals.async_wait([&](auto, int) { _context.stop(); });
@@ -211,8 +212,9 @@ class HttpServer {
 
 }  // namespace
 
-void ServeHttp(Service& service, const HttpServerOptions& options, const std::function<void()>& onStarted) {
+void ServeHttp(Service& service, const HttpServerOptions& options,
+               const std::function<void(uint16_t port)>& onStarted) {
   HttpServer server(service, options);
-  onStarted();
+  onStarted(server.Port());
   server.Run();
 }

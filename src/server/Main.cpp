@@ -34,17 +34,17 @@ struct ServerOptions {
   std::string Name, Database;
   int Connections = 8;
   double LimitFactor = 1;
-  uint16_t PlainPort = 0;
+  std::optional<uint16_t> PlainPort;
 
   /// Returns false for unknown or invalid options.
   bool Read(const std::string& name, const std::string& value) {
     const auto read = [&](auto& number) {
       const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-      return error == std::errc() && end == value.data() + value.size() && number > 0;
+      return error == std::errc() && end == value.data() + value.size() && number >= 0;
     };
     if (value.empty()) return false;
     if (name == "--port") return read(Http.Port);
-    if (name == "--http") return read(PlainPort);
+    if (name == "--http") return read(PlainPort.emplace());
     if (name == "--connections") return read(Connections);
     if (name == "--limits") return read(LimitFactor);
     std::string* text = name == "--folder"        ? &Http.Folder
@@ -82,13 +82,13 @@ std::string FindOwnAddress() {
   return found;
 }
 
-/// Sets the missing options and returns the address for players.
-std::string PrepareAddress(ServerOptions& options) {
+/// Sets the missing options for TLS, and returns the address for players.
+ServerAddress PrepareAddress(ServerOptions& options) {
   HttpServerOptions& http = options.Http;
-  if (options.PlainPort != 0) {
+  if (options.PlainPort) {
     http.Address = "127.0.0.1";
-    http.Port = options.PlainPort;
-    return "http://127.0.0.1:" + std::to_string(http.Port);
+    http.Port = *options.PlainPort;
+    return {"http://" + http.Address};
   }
   ServerAddress address;
   if (http.CertificateFile.empty()) {
@@ -97,11 +97,10 @@ std::string PrepareAddress(ServerOptions& options) {
     http.CertificateFile = own.CertificateFile;
     address.Key = own.Fingerprint;
   }
-  const std::string name = !options.Name.empty()       ? options.Name
-                           : http.Address != "0.0.0.0" ? http.Address
-                                                       : FindOwnAddress();
-  address.Url = "https://" + name + ":" + std::to_string(http.Port);
-  return address.ToText();
+  address.Url = "https://" + (!options.Name.empty()       ? options.Name
+                              : http.Address != "0.0.0.0" ? http.Address
+                                                          : FindOwnAddress());
+  return address;
 }
 
 }  // namespace
@@ -119,14 +118,16 @@ int main(int count, char** texts) {
     if (options.Http.Folder.empty()) options.Http.Folder = DefaultFolder();
     const std::string& folder = options.Http.Folder;
     std::filesystem::create_directories(folder);
-    const std::string address = PrepareAddress(options);
+    ServerAddress address = PrepareAddress(options);
     const auto open = [&]() -> std::unique_ptr<ServiceDatabase> {
       if (!options.Database.empty()) return std::make_unique<PostgresConnection>(options.Database);
       return std::make_unique<SqliteConnection>(folder + "/service.sqlite");
     };
     Service service(AllRequests(folder, true), open, options.Connections, options.LimitFactor);
-    ServeHttp(service, options.Http, [&] {
-      std::printf("The server is running. Players join with:\n\n    ./play --online %s\n\n", address.c_str());
+    ServeHttp(service, options.Http, [&](uint16_t port) {
+      address.Url += ":" + std::to_string(port);
+      std::printf("The server is running. Players join with:\n\n    ./play --online %s\n\n",
+                  address.ToText().c_str());
       std::fflush(stdout);
     });
   } catch (const std::exception& problem) {

@@ -26,6 +26,8 @@ class ServiceProtocol {
   /// Returns the claim code from an error text with `ForgottenError`; none for other errors.
   static std::optional<std::string> ReadForgottenError(const std::string& error);
 
+  static constexpr size_t MinPasswordLength = 6;
+
   /// Version of the database's format and of the players' documents. Increase it when previous versions of
   /// the game would damage the new data. They then ask for an update instead of syncing.
   static constexpr int DataVersion = 1;

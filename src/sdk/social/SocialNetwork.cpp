@@ -47,19 +47,30 @@ void SocialNetwork::LogInWithReadPermissions(const std::vector<std::string>& per
   _isAsking = true;
   RequestSocialLogin([this, permissions, callback](const std::optional<SocialLogin>& who) {
     _isAsking = false;
-    if (!who) return callback({.IsCancelled = true});
-    LogIn(*who, permissions, callback);
+    if (who) return LogIn(*who, permissions, callback);
+    _refused.reset();
+    callback({.IsCancelled = true});
   });
 }
 
 void SocialNetwork::LogIn(const SocialLogin& who, const std::vector<std::string>& permissions,
                           Callback callback) {
-  AskAs("SocialLogIn",
-        {{"name", who.Name},
-         {"face", who.Face},
-         {"picture", ToBase64(who.Picture.ToPng())},
-         {"permissions", WriteJson(permissions)}},
-        [this, callback](const OnlineAnswer<AnyValue::Map>& answer) {
+  AnyValue::Map said{{"name", who.Name}, {"face", who.Face}, {"permissions", WriteJson(permissions)}};
+  // Known people keep their picture.
+  if (!HasPasswords() || who.IsNew) said.Set("picture", ToBase64(who.Picture.ToPng()));
+  if (HasPasswords()) {
+    said.Set("password", who.Password);
+    said.Set("isNew", who.IsNew);
+    said.Set("circle", who.Circle);
+  }
+  AskAs("SocialLogIn", std::move(said),
+        [this, who, permissions, callback](const OnlineAnswer<AnyValue::Map>& answer) {
+          if (answer.Outcome == OnlineOutcome::Refused && HasPasswords()) {
+            _refused = who;
+            _loginProblem = answer.Error;
+            return LogInWithReadPermissions(permissions, callback);
+          }
+          _refused.reset();
           if (!answer) return callback({.Error = answer.Error});
           Keep(SocialToken{TextIn(answer.Value, "token"), TextIn(answer.Value, "userId")});
           callback({});

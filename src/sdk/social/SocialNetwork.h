@@ -21,13 +21,18 @@ struct SocialResult {
   explicit operator bool() const { return Error.empty() && !IsCancelled; }
 };
 
-/// Login data. People are identified by name and picture, so the same combination on another device is the
-/// same person.
+/// Login data. Without a server, people are identified by name and picture.
 struct SocialLogin {
   std::string Name;
   /// Name of the picture.
   std::string Face;
   Image Picture;
+  // Only for servers: see `SocialNetwork::HasPasswords`.
+  std::string Password = {};
+  /// Creates a person with this name.
+  bool IsNew = false;
+  /// Code of the circle of friends to join. May be empty.
+  std::string Circle = {};
 };
 
 /// Session of the social network on this device.
@@ -55,9 +60,15 @@ class SocialNetwork : public OnlineClient {
   /// device: stores the session; must outlive this object.
   SocialNetwork(OnlineStore& store, Preferences& device);
 
-  /// Asks the player for name and picture. Calls back with nothing if the player cancels. Logging in requires
-  /// this function.
+  /// Asks the player who they are. Calls back with nothing if the player cancels. Logging in requires this
+  /// function, which is called again if the service refuses the answer.
   std::function<void(LoginCallback)> RequestSocialLogin;
+  /// People have passwords, since players on other machines use the same service.
+  bool HasPasswords() const { return Store().FilesAddress().starts_with("http"); }
+  /// The refused answer of the player's current login, or null.
+  const SocialLogin* RefusedLogin() const { return _refused ? &*_refused : nullptr; }
+  /// The reason, one of the errors of `ServiceProtocol`.
+  const std::string& LoginProblem() const { return _loginProblem; }
 
   void Initialize(std::function<void()> callback);
   bool IsInitialized() const { return _isInitialized; }
@@ -94,5 +105,7 @@ class SocialNetwork : public OnlineClient {
 
   Preferences& _device;
   std::optional<SocialToken> _token;
+  std::optional<SocialLogin> _refused;
+  std::string _loginProblem;
   bool _isInitialized = false, _isAsking = false;
 };

@@ -168,7 +168,7 @@ std::string ChoosePerson(OnlineDatabase& data, const DataMap& said) {
 std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
   const std::string name = ToLowerCase(TextIn(said, "name")), password = TextIn(said, "password");
   data.CountTry("new people " + data.CallerAddress(), 30, std::chrono::hours(1));
-  if (password.size() < SocialRequests::MinPasswordLength) throw OnlineRefusal("the password is too short");
+  if (password.size() < ServiceProtocol::MinPasswordLength) throw OnlineRefusal("the password is too short");
   if (!data.Run("SELECT 1 FROM SocialNames WHERE Name = ?", name).empty()) {
     throw OnlineRefusal(ServiceProtocol::NameTakenError);
   }

@@ -14,5 +14,4 @@ class SocialRequests {
   static constexpr const char* PeopleFolder = "people";
   /// Maximum number of requests returned for "me/apprequests".
   static constexpr int MaxRequests = 200;
-  static constexpr size_t MinPasswordLength = 6;
 };

@@ -58,7 +58,9 @@ class OnlineDevice {
       return player;
     };
     _social.RequestSocialLogin = [this](const SocialNetwork::LoginCallback& answer) {
-      answer(SocialLogin{Person, "cat", {1, 1, {0}}});
+      // On a server the first device creates the person, and the others use the password.
+      const bool isKnown = _social.RefusedLogin() != nullptr;
+      answer(SocialLogin{Person, "cat", {1, 1, {0}}, "password of " + Person, !isKnown});
     };
   }
   ~OnlineDevice() {
