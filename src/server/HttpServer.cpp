@@ -17,6 +17,7 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/ssl.hpp>
 
+#include "framework/network/AddressText.h"
 #include "framework/storage/OutsideName.h"
 #include "framework/values/TimeUtils.h"
 #include "service/Service.h"
@@ -174,8 +175,10 @@ class HttpServer {
 
   template <class Stream>
   asio::awaitable<beast::error_code> SendFile(Stream& stream, const Request& request) {
-    std::string name(request.target());
-    name = name.substr(1, name.find('?') - 1);
+    const std::string target(request.target());
+    // Decodes the characters of names that addresses can't contain.
+    const std::string path = PathOfFileAddress("file://" + target.substr(0, target.find('?'))).value_or("");
+    const std::string name = path.starts_with('/') ? path.substr(1) : "";
     const auto file = IsPublicFile(name) ? PathInside(_options.Folder, name) : std::nullopt;
     http::response<http::file_body> response(http::status::ok, request.version());
     beast::error_code error;
