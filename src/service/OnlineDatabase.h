@@ -29,6 +29,8 @@ class OnlineRow {
   OnlineRow(std::shared_ptr<const std::vector<std::string>> names, std::vector<OnlineValue> values)
       : _names(std::move(names)), _values(std::move(values)) {}
 
+  /// PostgreSQL returns the names in lower case.
+  const std::vector<std::string>& Columns() const { return *_names; }
   bool IsNone(const std::string& column) const;
   /// Returns an empty text for null.
   std::string Text(const std::string& column) const;

@@ -7,5 +7,9 @@ AnyValue::Map OnlineRequests::Run(OnlineDatabase& data, const std::string& name,
   const Request* request = _requests.Find(name);
   if (!request) throw OnlineRefusal("unknown request");
   if (request->NeedsUser && user.empty()) throw OnlineRefusal(ServiceProtocol::SessionEndedError);
+  // A session outlives the deletion of its account.
+  if (request->NeedsUser && data.Run("SELECT 1 FROM Accounts WHERE Id = ?", user).empty()) {
+    throw OnlineRefusal(ServiceProtocol::NoAccountError);
+  }
   return request->Run(data, user, said);
 }

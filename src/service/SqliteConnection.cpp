@@ -12,7 +12,7 @@ SqliteConnection::SqliteConnection(const std::string& file) {
     throw OnlineFailure(file + ": " + problem);
   }
   sqlite3_busy_timeout(_connection, lockTimeout);
-  RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;");
+  RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA secure_delete = ON;");
 }
 
 SqliteConnection::~SqliteConnection() {

@@ -36,56 +36,35 @@ std::string BackEndResponse::Text(const std::string& key) const {
   return TextIn(*Data, key);
 }
 
-BackEnd::BackEnd(OnlineStore& store) : OnlineClient(store, "BackEnd", {}) {}
-
 std::string BackEnd::User() const {
   return Store().GetSession().User;
-}
-
-void BackEnd::OnRequest(const std::string& name, OnlineRequests::Handler handler) {
-  std::lock_guard lock(_lock);
-  _ownRequests.On(name, std::move(handler));
 }
 
 void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackEndResponse&)> answer) {
   const std::string name = request.Name();
   const bool isLogIn = dynamic_cast<const AuthenticationRequest*>(&request) != nullptr;
   const std::string user = User();
-  if (IsDebug) logger.Debug("{0} asks {1}", name, isLogIn ? "..." : Shown(request.Data));
-  auto handle = [this, name, isLogIn, user, answer = std::move(answer)](OnlineAnswer<DataMap> came) {
-    BackEndResponse response;
-    if (!came) response.Errors = ReadErrors(came.Error);
-    response.Data = std::make_shared<const DataMap>(std::move(came.Value));
-    response.MayHaveArrived = came.Outcome == OnlineOutcome::NoAnswer;
-    response.Time = came.Time;
-    if (IsDebug) {
-      logger.Debug("{0} is told {1}", name,
-                   response.HasErrors() ? response.ErrorText()
-                   : isLogIn            ? "..."
-                                        : Shown(*response.Data));
-    }
-    if (isLogIn && came) Store().SetSession({response.Text("userId"), response.Text("session")});
-    // The account no longer exists, for example because a damaged database was replaced, or this version of
-    // the game is too old. After the log-out, the game logs in again.
-    const bool mustLogIn =
-        came.Error == SessionEndedError || came.Error == NoAccountError || came.Error == UpdateRequiredError;
-    if (mustLogIn && user == User()) LogOut();
-    SafeInvoke(answer, response);
-  };
-  std::optional<OnlineRequests> own;
-  {
-    std::lock_guard lock(_lock);
-    if (_ownRequests.Contains(name)) own = _ownRequests;
-  }
-  if (!own) {
-    DataMap said = request.Data;
-    if (isLogIn) said.Set("dataVersion", DataVersion);
-    return Ask(name, std::move(said), std::move(handle));
-  }
-  OnlineClient::Send<DataMap>(
-      name,
-      [own = std::move(*own), name, user, said = request.Data](OnlineDatabase& data) {
-        return own.Run(data, name, user, said);
-      },
-      std::move(handle));
+  const bool isSecret = isLogIn || request.Data.Contains("password");
+  if (IsDebug) logger.Debug("{0} asks {1}", name, isSecret ? "..." : Shown(request.Data));
+  Ask(name, request.Data,
+      [this, name, isLogIn, user, answer = std::move(answer)](OnlineAnswer<DataMap> came) {
+        BackEndResponse response;
+        if (!came) response.Errors = ReadErrors(came.Error);
+        response.Data = std::make_shared<const DataMap>(std::move(came.Value));
+        response.MayHaveArrived = came.Outcome == OnlineOutcome::NoAnswer;
+        response.Time = came.Time;
+        if (IsDebug) {
+          logger.Debug("{0} is told {1}", name,
+                       response.HasErrors() ? response.ErrorText()
+                       : isLogIn            ? "..."
+                                            : Shown(*response.Data));
+        }
+        if (isLogIn && came) Store().SetSession({response.Text("userId"), response.Text("session")});
+        // The account no longer exists, for example because a damaged database was replaced, or this version
+        // of the game is too old. After the log-out, the game logs in again.
+        const bool mustLogIn = came.Error == SessionEndedError || came.Error == NoAccountError ||
+                               came.Error == UpdateRequiredError;
+        if (mustLogIn && user == User()) LogOut();
+        SafeInvoke(answer, response);
+      });
 }

@@ -1,18 +1,16 @@
 #pragma once
 
 #include <atomic>
-#include <mutex>
 
 #include "sdk/backend/BackEndRequest.h"
 #include "sdk/online/OnlineClient.h"
-#include "service/OnlineRequests.h"
 #include "service/ServiceProtocol.h"
 
 /// The game's hosted back end: accounts, their player documents (`AccountRequests`), and the game's own
 /// events. The service has a handler for each request, see `OnlineRequests`.
 class BackEnd : public OnlineClient, public ServiceProtocol {
  public:
-  explicit BackEnd(OnlineStore& store);
+  explicit BackEnd(OnlineStore& store) : OnlineClient(store) {}
 
   bool IsAvailable() const { return Store().IsAvailable(); }
   bool IsAuthenticated() const { return !User().empty(); }
@@ -23,13 +21,6 @@ class BackEnd : public OnlineClient, public ServiceProtocol {
   /// Logs requests and responses, but no passwords.
   std::atomic<bool> IsDebug = false;
 
-  /// Adds a handler that isn't part of the service yet. It runs on the database of the online folder.
-  /// name: the request's type, or the key of an event.
-  void OnRequest(const std::string& name, OnlineRequests::Handler handler);
   /// Any thread. The response arrives later on the main thread.
   void Send(const BackEndRequest& request, std::function<void(const BackEndResponse&)> answer);
-
- private:
-  mutable std::mutex _lock;
-  OnlineRequests _ownRequests;
 };

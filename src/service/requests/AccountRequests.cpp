@@ -11,6 +11,7 @@
 #include "framework/values/TimeUtils.h"
 #include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
+#include "service/requests/GameRequests.h"
 
 namespace {
 
@@ -86,17 +87,14 @@ std::string MakeAccount(OnlineDatabase& data) {
   return id;
 }
 
-/// The password isn't stored, and remains valid even if the response with it was lost.
-std::string PasswordOf(const std::string& key, const std::string& account) {
-  return Secrets::Sign(key, account);
-}
-
 /// The user name for logging in again is the account's id.
 DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
-  const std::string key = AccountRequests::GetKey(data);
+  const std::string session =
+      Secrets::MakeSession(AccountRequests::GetKey(data), account, TimeUtils::Source.load()());
   return {{"userId", account},
-          {"session", Secrets::MakeSession(key, account, TimeUtils::Source.load()())},
-          {"scriptData", DataMap{{"username", account}, {"password", PasswordOf(key, account)}}}};
+          {"session", session},
+          {"scriptData",
+           DataMap{{"username", account}, {"password", AccountRequests::GetPassword(data, account)}}}};
 }
 
 /// The request's "deviceId" proves nothing, since player documents and gifts contain it.
@@ -116,7 +114,7 @@ DataMap LogInDevice(OnlineDatabase& data, const std::string&, const DataMap& sai
 DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const DataMap& said) {
   CheckVersion(data, said);
   const std::string account = TextIn(said, "userName");
-  if (!Secrets::IsSame(TextIn(said, "password"), PasswordOf(AccountRequests::GetKey(data), account))) {
+  if (!Secrets::IsSame(TextIn(said, "password"), AccountRequests::GetPassword(data, account))) {
     throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
   }
   if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty()) {
@@ -215,6 +213,7 @@ void Store(OnlineDatabase& data, const std::string& user, const std::string& doc
 
 void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& document) {
   data.Run("UPDATE Accounts SET Profile = ? WHERE Id = ?", MakeProfile(document), user);
+  GameRequests::UpdateScore(data, user, document);
 }
 
 DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
@@ -314,6 +313,11 @@ std::string AccountRequests::GetKey(OnlineDatabase& data) {
   return secret[0].Text("Secret");
 }
 
+/// It isn't stored, and remains valid even if the response with it was lost.
+std::string AccountRequests::GetPassword(OnlineDatabase& data, const std::string& account) {
+  return Secrets::Sign(GetKey(data), account);
+}
+
 void AccountRequests::Add(OnlineRequests& requests) {
   requests.AddTables("BackEnd", AccountTables);
   requests.OnAnybody("DeviceAuthenticationRequest", LogInDevice);
@@ -329,8 +333,7 @@ void AccountRequests::Add(OnlineRequests& requests) {
   requests.On("InboxUpdatedEvent", NotifyFriend);
 }
 
-void AccountRequests::Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
-                             const std::string& claimCode) {
+void AccountRequests::Forget(OnlineDatabase& data, const std::string& account, const std::string& claimCode) {
   const auto forget = [&](const std::string& id) {
     if (id.empty()) return;
     data.Run(
@@ -338,15 +341,11 @@ void AccountRequests::Forget(OnlineDatabase& data, const std::vector<std::string
         " ON CONFLICT (Hash) DO UPDATE SET ClaimCode = excluded.ClaimCode",
         Secrets::Hash(id), claimCode);
   };
-  for (const std::string& id : accounts) {
-    forget(id);
-    for (const OnlineRow& account : data.Run("SELECT Document FROM Accounts WHERE Id = ?", id)) {
-      try {
-        forget(TextIn(ReadDocument(account.Text("Document")), "QuillbayId"));
-      } catch (const std::exception& error) {
-        // An account without a document, or with a damaged one, is deleted all the same.
-        logger.Warn("the player of a deleted account is unknown: {}", error.what());
-      }
-    }
+  forget(account);
+  try {
+    forget(TextIn(ReadDocument(FindAccount(data, account).Text("Document")), "QuillbayId"));
+  } catch (const std::exception& error) {
+    // An account without a document, or with a damaged one, is deleted all the same.
+    logger.Warn("the player of a deleted account is unknown: {}", error.what());
   }
 }

@@ -11,10 +11,11 @@ class AccountRequests {
 
   /// The service's own key, from which it derives sessions and the passwords of devices.
   static std::string GetKey(OnlineDatabase& data);
-  /// Prevents other devices from uploading deleted players again. Call this in the transaction that deletes
-  /// them, before their accounts are gone. Stores only hashes of ids.
-  static void Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
-                     const std::string& claimCode);
+  /// Password with which the player's devices log in to the account again.
+  static std::string GetPassword(OnlineDatabase& data, const std::string& account);
+  /// Prevents other devices from uploading a deleted player again. Call this in the transaction that deletes
+  /// the account, before it is gone. Stores only hashes of ids.
+  static void Forget(OnlineDatabase& data, const std::string& account, const std::string& claimCode);
   /// The longest document that is accepted. Ten thousand won levels need less than a third of it.
   static constexpr size_t MaxDocumentLength = 4 << 20;
 };

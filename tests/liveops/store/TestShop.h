@@ -9,7 +9,6 @@
 #include "liveops/store/StoreIapProcessor.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
-#include "sdk/billing/VirtualGoods.h"
 #include "sdk/liveops/LiveOpsClient.h"
 #include "services/adapters/LeanplumGameService.h"
 #include "services/online/OnlineDevice.h"
@@ -21,20 +20,19 @@ class TestShop : public OnlineDevice {
   explicit TestShop(const std::string& folder, const std::string& online = "",
                     const std::optional<OnlineFault>& faultAtStart = std::nullopt)
       : OnlineDevice(folder, online.empty() ? folder + "/online" : online),
-        _plugin(OnlineDevice::Store, "buyer"),
+        _plugin(OnlineDevice::Store),
         _rewards(Player),
-        _liveOps(std::make_shared<LiveOpsClient>(folder + "/live-ops", folder)),
+        _liveOps(std::make_shared<LiveOpsClient>(OnlineDevice::Store, folder)),
         Processor(Account, BackEndService, [this] { return std::make_unique<AndroidIapProvider>(_plugin); }),
         Store(Player, _rewards) {
     BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
-    AddVirtualGoods(Server, StoreManager::GetDefaultIapProductKeys());
     _content.Add<StoreProductsProfile>("", StoreProductsProfile::StoreIAPSupplierKey);
     Provide(Processor), Provide(Store), Provide(_liveOps);
     if (faultAtStart) Online().AddFault(*faultAtStart);
     Start();
     Store.AsyncInitialize(nullptr);
     Await([this](auto done) { Processor.AsyncInitialize(done); });
-    EXPECT_TRUE(RunUntil([this] { return Processor.IsConnectedToIAPProvider(); }));
+    EXPECT_TRUE(RunUntil([this] { return Processor.IsConnectedToIAPProvider() || !Online().IsAvailable(); }));
   }
   ~TestShop() { Online().WaitUntilIdle(std::chrono::seconds(5)); }
 
