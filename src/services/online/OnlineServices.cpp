@@ -14,6 +14,7 @@
 #include "meta/player/PlaythroughManager.h"
 #include "sdk/backend/BackEnd.h"
 #include "sdk/online/ServiceConnection.h"
+#include "service/EmbeddedService.h"
 #include "services/online/AuthenticationService.h"
 #include "services/online/GameSparksLogger.h"
 #include "services/online/GameSparksService.h"
@@ -39,13 +40,16 @@ std::string FindServer() {
   return known.value_or("");
 }
 
-/// Returns null without a server: the folder's database then takes its place.
-ServiceLink::Factory ConnectToServer() {
+/// Without a server, the service runs in the game's own process. Returns null if `--online` names a folder
+/// that several games share.
+ServiceLink::Factory ConnectToService(const std::string& folder) {
+  const EngineOptions& options = Engine::Current().Options();
   const std::string text = FindServer();
-  if (text.empty()) return nullptr;
+  if (text.empty())
+    return folder == options.PersistentFolder + "/online" ? EmbeddedService::In(folder) : nullptr;
   const ServerAddress address = ServerAddress::Parse(text);
   HttpClient::OwnServer = address;
-  const bool hasOwnTime = Engine::Current().Options().IsHeadless;
+  const bool hasOwnTime = options.IsHeadless;
   return
       [=](const std::string& run) { return std::make_unique<ServiceConnection>(address, run, hasOwnTime); };
 }
@@ -55,7 +59,8 @@ ServiceLink::Factory ConnectToServer() {
 void MakeOnlineServices(Services& services, StartSteps& steps, const std::string& onlineFolder,
                         std::shared_ptr<BackgroundThreadRunner> asyncThread) {
   AccountManager& account = Services::Need<AccountManager>();
-  OnlineStore& store = services.Set(std::make_shared<OnlineStore>(onlineFolder, ConnectToServer()));
+  OnlineStore& store =
+      services.Set(std::make_shared<OnlineStore>(onlineFolder, ConnectToService(onlineFolder)));
   BackEnd& backEnd = services.Set(std::make_shared<BackEnd>(store));
   GameSparksService& service =
       services.Set(std::make_shared<GameSparksService>(account, backEnd, std::move(asyncThread)));

@@ -30,10 +30,10 @@ class KilledDevices {
   KilledDevices(Start start, std::string folder, OnlinePlace& online)
       : _start(std::move(start)), _folder(std::move(folder)), _online(online) {}
 
-  /// Both devices play at the same time for this number of rounds. Sometimes answers are lost. In each round
-  /// one device is killed and restarted. With backups, the online folder is sometimes copied, or restored
-  /// from an earlier copy, while no device runs. Returns the number of wrong sums and lost rewards at the
-  /// end.
+  /// Both devices play at the same time for this number of rounds. Sometimes answers are lost, and a server
+  /// is killed. In each round one device is killed and restarted. With backups, the online folder is
+  /// sometimes copied, or restored from an earlier copy, while no device runs. Returns the number of wrong
+  /// sums and lost rewards at the end.
   int CountWrongSums(int rounds, bool haveBackups);
 
  private:
@@ -206,6 +206,7 @@ inline int KilledDevices::CountWrongSums(int rounds, bool haveBackups) {
   for (const int device : {0, 1}) StartDevice(device);
   for (int round = 0; round < rounds; ++round) {
     usleep(static_cast<useconds_t>(rand() % 400000));
+    if (rand() % 2 == 0) _online.Restart();
     const int killed = rand() % 2;
     _devices[killed]->Kill();
     if (haveBackups && rand() % 4 == 0) {

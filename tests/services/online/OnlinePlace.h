@@ -51,6 +51,10 @@ class OnlinePlace {
     kill(_process, SIGKILL);
     waitpid(std::exchange(_process, 0), nullptr, 0);
   }
+  void Restart() {
+    Stop();
+    Start();
+  }
   /// The stored documents by account id.
   OrderedMap<std::string, std::shared_ptr<PlayerData>> ReadAccounts() const {
     OrderedMap<std::string, std::shared_ptr<PlayerData>> players;

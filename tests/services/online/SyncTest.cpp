@@ -67,6 +67,17 @@ TEST_P(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
   EXPECT_EQ(first->RepeatUntil("120 120", "settle"), "120 120");
 }
 
+TEST_P(SyncTest, PlayGoesOnWhileTheServerIsAway) {
+  if (!GetParam()) GTEST_SKIP() << "a folder can't be away";
+  auto first = StartDevice("first");
+  first->Tell("earn 100");
+  EXPECT_EQ(first->Tell("settle"), "100 100");
+  _online->Stop();
+  EXPECT_EQ(first->Tell("earn 20"), "earned");
+  _online->Start();
+  EXPECT_EQ(first->Tell("settle"), "120 120");
+}
+
 /// GAME_KILL_ROUNDS sets how often a device is killed. GAME_KILL_BACKUPS also restores backups of the online
 /// folder. GAME_PREVIOUS_TESTS is the path of an earlier version of this test program, which then runs the
 /// second device.
