@@ -110,8 +110,7 @@ TEST_F(ServiceTest, KeepsADocumentForAllDevicesOfAPlayer) {
   const DataMap account =
       Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}, tablet.Session);
   EXPECT_EQ(TextIn(account, "userId"), ann.User);
-  EXPECT_NE(DocumentOf(TextIn(account, "session")).find("\"CoinBalance\":90"),
-            std::string::npos);
+  EXPECT_NE(DocumentOf(TextIn(account, "session")).find("\"CoinBalance\":90"), std::string::npos);
 }
 
 TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
