@@ -9,7 +9,7 @@ namespace {
 
 /// The database in the service's folder. Until a server has started there, games share another file.
 std::string FindDatabase(const std::string& folder) {
-  for (const char* name : {"/service.sqlite", "/online.sqlite"}) {
+  for (const char* name : {"/service.sqlite", "/service.sqlite"}) {
     if (std::filesystem::exists(folder + name)) return folder + name;
   }
   throw OnlineFailure(folder + " isn't the folder of an online service");

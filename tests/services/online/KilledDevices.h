@@ -5,13 +5,13 @@
 #include <set>
 
 #include "DeviceProcess.h"
+#include "TestServer.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "services/online/OnlineDevice.h"
-#include "services/online/OnlinePlace.h"
 
 /// Two devices of a player, each in its own process, that are killed repeatedly. At the end the coins,
 /// boosters, fragments, boxes and stars must be correct.
@@ -27,7 +27,7 @@ class KilledDevices {
   static void Obey(const std::string& kept, const std::string& online);
 
   /// The devices save their players in subfolders of the folder, and use the same online service.
-  KilledDevices(Start start, std::string folder, OnlinePlace& online)
+  KilledDevices(Start start, std::string folder, TestServer& online)
       : _start(std::move(start)), _folder(std::move(folder)), _online(online) {}
 
   /// Both devices play at the same time for this number of rounds. Sometimes answers are lost, and a server
@@ -58,7 +58,7 @@ class KilledDevices {
 
   Start _start;
   std::string _folder;
-  OnlinePlace& _online;
+  TestServer& _online;
   std::unique_ptr<DeviceProcess> _devices[2];
   int _wrong = 0;
 };
