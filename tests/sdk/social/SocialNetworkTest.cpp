@@ -20,7 +20,7 @@ using namespace std::chrono_literals;
 
 class SocialNetworkTest : public testing::Test {
  protected:
-  /// A player's game that uses the shared folder.
+  /// A player's game. All use one service.
   struct Device {
     Device(const std::string& folder, const std::string& device)
         : Settings(folder + "/" + device + ".json"), Store(folder), Network(Store, Settings) {}

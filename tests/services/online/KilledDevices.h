@@ -31,7 +31,7 @@ class KilledDevices {
       : _start(std::move(start)), _folder(std::move(folder)), _online(online) {}
 
   /// Both devices play at the same time for this number of rounds. Sometimes answers are lost, and a server
-  /// is killed. In each round one device is killed and restarted. With backups, the online folder is
+  /// is killed. In each round one device is killed and restarted. With backups, the server's folder is
   /// sometimes copied, or restored from an earlier copy, while no device runs. Returns the number of wrong
   /// sums and lost rewards at the end.
   int CountWrongSums(int rounds, bool haveBackups);
@@ -53,7 +53,7 @@ class KilledDevices {
 
   static constexpr const char* Names[] = {"first", "second"};
   // Markers in the file of earned rewards. `Holds`: the device started with this account. `PutBack`: the
-  // online folder was restored from an earlier copy.
+  // server's folder was restored from an earlier copy.
   static constexpr const char *Holds = "holds", *PutBack = "put back";
 
   Start _start;
@@ -252,7 +252,7 @@ inline void KilledDevices::CopyOrPutBack() {
   fs::copy(from, to, fs::copy_options::recursive);
 }
 
-/// Rewards that must not be lost. After the online folder was restored, only the rewards of the account in
+/// Rewards that must not be lost. After the server's folder was restored, only the rewards of the account in
 /// use are certain, because the device still has that player.
 inline std::set<std::string> KilledDevices::ReadEarned(const std::string& device) const {
   std::vector<std::pair<std::string, std::string>> earned;
