@@ -121,7 +121,8 @@ precompile(precompiled)
 if(GAME_UNITY_BUILD)
   find_program(GAME_PYTHON python3 REQUIRED)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS src/*.h src/*.cpp tests/*.h tests/*.cpp)
-  add_custom_command(OUTPUT names-checked DEPENDS tools/names.py ${files} COMMENT "Checking the names of local functions"
+  add_custom_command(OUTPUT names-checked DEPENDS tools/names.py ${files}
+                     COMMENT "Checking the names of local functions"
                      COMMAND "${GAME_PYTHON}" "${CMAKE_SOURCE_DIR}/tools/names.py"
                      COMMAND ${CMAKE_COMMAND} -E touch names-checked)
   add_custom_target(names DEPENDS names-checked)
