@@ -45,3 +45,7 @@ class GoodsRecords : public RecordMap<GoodsRecord> {
  private:
   bool Lacks(const std::string& id, const GoodsRecord& record) const;
 };
+
+/// Describes payments. Also reads the list in which earlier versions stored them. Their goods are part of the
+/// share `GoodsRecords::Start`, so only their ids are kept.
+void DescribePayments(Fields& fields, const char* key, GoodsRecords& payments, const char* earlierKey);
