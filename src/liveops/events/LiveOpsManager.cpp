@@ -256,7 +256,7 @@ LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
   GenerateEvent(tracker);
   if (tracker.Data) {
     if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
-    tracker.Data->UniqueId = MakeGuid().substr(0, 8);
+    tracker.Data->UniqueId = MakeRunId(tracker.Id.EventId);
   }
   if (!tracker.Data || !tracker.Data->IsActive(*tracker.Profile)) {
     const bool isLate = tracker.Data != nullptr;
@@ -268,6 +268,13 @@ LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
   }
   ActiveData().ActiveEvents.Set(tracker.Id.EventId, tracker.Data);
   return "";
+}
+
+std::string LiveOpsManager::MakeRunId(const std::string& eventId) const {
+  for (int run = 0;; ++run) {
+    std::string id = HashToId(fmt::format("{} {}", eventId, run));
+    if (!ListUtils::Contains(ActiveData().InvalidatedUniqueIds, id)) return id;
+  }
 }
 
 void LiveOpsManager::GenerateEvent(LiveOpsEventTracker& tracker) {
@@ -344,28 +351,19 @@ bool LiveOpsManager::UpdateAllEvents() {
   return true;
 }
 
-bool LiveOpsManager::RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards) {
+std::vector<RewardGrant> LiveOpsManager::RecordPayment(const std::string& id,
+                                                       const std::vector<RewardGrant>& rewards) {
   GoodsRecords& payments = ActiveData().Payments;
-  if (payments.Contains(id)) return false;
+  if (payments.Contains(id)) return {};
   payments.AddPayment(id, rewards);
-  for (size_t i = 0; i < rewards.size(); ++i) {
-    if (rewards[i].Id.starts_with(MysteryBoxModule::MysteryBoxPrefix))
-      _unopenedBoxes.push_back({fmt::format("{} box {}", id, i), rewards[i].Id});
-  }
-  return true;
+  return MysteryBoxModule::OfPayment(id, rewards);
 }
 
 void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown) {
   auto& manager = Services::Need<RewardablesManager>();
   const auto boxes = manager.GetModule<MysteryBoxModule>();
   if (!boxes || !boxes->DoesSupportRewardable(reward.Id)) return manager.Reward(reward, source);
-  std::optional<BoxesOfPayment> payment;
-  const auto due = std::ranges::find(_unopenedBoxes, reward.Id, &UnopenedBox::Reward);
-  if (due != _unopenedBoxes.end()) {
-    payment.emplace(due->PaymentId);
-    _unopenedBoxes.erase(due);
-  }
-  const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source);
+  const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source, reward.BoxId);
   if (box && isBoxShown) boxes->Show(box);
 }
 

@@ -64,9 +64,9 @@ class LiveOpsManager : public IAsyncInitializable,
   void EndRun(const std::string& uniqueId);
   /// Opens a prompt of a running event. Returns false if it can't be shown.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
-  /// Records that rewards are granted for this payment id. Grant them in the same frame, so that both are
-  /// part of the same save. Returns false if they were already granted.
-  bool RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
+  /// Records that rewards are granted for this payment id. Returns them; grant them in the same frame, so
+  /// that both are part of the same save. Returns none if they were already granted.
+  std::vector<RewardGrant> RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
   /// Grants an event's reward. isBoxShown: shows the contents of a mystery box now instead of later.
   void GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown);
   /// Grants rewards that the player hasn't collected, and shows the message about them at the next suitable
@@ -134,11 +134,10 @@ class LiveOpsManager : public IAsyncInitializable,
   /// reason is only logged.
   static void RecordError(const std::string& code, const std::string& data, const std::string& reason = "");
 
-  struct UnopenedBox {
-    std::string PaymentId, Reward;
-  };
-  /// Mystery boxes of recorded payments that haven't been opened yet.
-  std::vector<UnopenedBox> _unopenedBoxes;
+  /// Not random: two devices that start the same event while offline must get the same id, so that its
+  /// rewards are granted only once.
+  std::string MakeRunId(const std::string& eventId) const;
+
   /// By event id. Null if the event isn't available.
   OrderedMap<std::string, ProfilePtr> _cachedEventProfilesByEventId;
   /// Files that were rejected. Their running events end, but still grant the earned rewards: a button for

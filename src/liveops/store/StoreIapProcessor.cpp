@@ -12,7 +12,6 @@
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
-#include "meta/rewards/MysteryBoxModule.h"
 #include "services/online/BoughtGoods.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/GameSparksService.h"
@@ -214,10 +213,7 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
   const bool isOver = transaction->WasSuccessful() || result.Error.find("canceled") != std::string::npos;
   if (isOver) History().RecordCompletedTransaction(transaction);
   if (!isPaid && IsVerificationResult(result.Error)) History().CloseTransaction(transaction->TransactionId);
-  {
-    const BoxesOfPayment boxes(result.OrderId);
-    InvokeFinishedCallback(*transaction);
-  }
+  InvokeFinishedCallback(*transaction);
   if (transaction->WasSuccessful()) ConsumeOnceSaved(result.ExternalSku, result.OrderId);
 }
 

@@ -60,16 +60,8 @@ void CheckDataVersion(OnlineDatabase& data) {
 
 /// Not part of `Tables`: created when it is first needed.
 void MakeForgottenTable(OnlineDatabase& data) {
-  data.Run("CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT, IdStart TEXT)");
+  data.Run("CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT)");
 }
-
-/// Previous versions of the game don't check the table and would store the player again. This trigger
-/// prevents it. Triggers can't compute the hash, so it compares the start of the player's random id.
-constexpr const char* RefuseForgottenPlayers = R"(
-  CREATE TRIGGER IF NOT EXISTS RefuseForgottenPlayers BEFORE UPDATE OF Document ON Accounts
-  WHEN json_valid(NEW.Document) AND substr(json_extract(NEW.Document, '$.QuillbayId'), 1, 13) IN
-    (SELECT IdStart FROM ForgottenIds)
-  BEGIN SELECT RAISE(ABORT, 'forgotten'); END)";
 
 std::string HashOf(const std::string& id) {
   unsigned char hash[EVP_MAX_MD_SIZE];
@@ -301,17 +293,15 @@ BackEnd::BackEnd(OnlineStore& store) : OnlineClient(store, "BackEnd", Tables) {
 void BackEnd::Forget(OnlineDatabase& data, const std::vector<std::string>& accounts,
                      const std::string& claimCode) {
   MakeForgottenTable(data);
-  data.Run(RefuseForgottenPlayers);
-  const auto forget = [&](const std::string& id, const OnlineValue& start) {
+  const auto forget = [&](const std::string& id) {
     if (id.empty()) return;
-    data.Run("INSERT OR REPLACE INTO ForgottenIds VALUES (?, ?, ?)", HashOf(id), claimCode, start);
+    data.Run("INSERT OR REPLACE INTO ForgottenIds (Hash, ClaimCode) VALUES (?, ?)", HashOf(id), claimCode);
   };
   for (const std::string& id : accounts) {
-    forget(id, nullptr);
+    forget(id);
     for (const OnlineRow& account : data.Run("SELECT Document FROM Accounts WHERE Id = ?", id)) {
       try {
-        const std::string player = TextIn(ReadDocument(account.Text("Document")), "QuillbayId");
-        forget(player, player.substr(0, 13));
+        forget(TextIn(ReadDocument(account.Text("Document")), "QuillbayId"));
       } catch (const std::exception& error) {
         // An account without a document, or with a damaged one, is deleted all the same.
         logger.Warn("the player of a deleted account is unknown: {}", error.what());

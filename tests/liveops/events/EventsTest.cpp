@@ -437,9 +437,8 @@ TEST_F(EventsTest, ABoxThatTwoDevicesTookOfflineIsKeptOnce) {
   const auto take = [&] {
     account.Player = before->Copy();
     Events.Player = {};
-    const std::vector<RewardGrant> gift = {{"mystery_gold", 1}};
-    EXPECT_TRUE(Events.RecordPayment("gift reward", gift));
-    Events.GiveReward(gift[0], "test", true);
+    const std::vector<RewardGrant> gift = Events.RecordPayment("gift reward", {{"mystery_gold", 1}});
+    Events.GiveReward(gift.at(0), "test", true);
     account.Player->LiveOpsData = Events.Player;
     return account.Player->Copy();
   };
