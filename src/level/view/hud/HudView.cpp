@@ -187,8 +187,9 @@ void HudView::LetMovesHudKnowToTurnOffQueue() {
 
 void HudView::LetOneMoveLeave(int number) {
   if (HudExtension) HudExtension->MovesHud->TakeOne();
-  constexpr int notes = 5;
-  BaseAudioManager::PlayAudio("sfx_game_addmoves" + std::to_string(std::min(number, notes - 1) + 1));
+  // Five notes, up and down.
+  const int step = number % 8;
+  BaseAudioManager::PlayAudio("sfx_game_addmoves" + std::to_string(std::min(step, 8 - step) + 1));
 }
 
 void HudView::DeliverPowerupToBoardFromMoveCounter(const std::shared_ptr<CellContainer>& cell,
