@@ -22,6 +22,7 @@
 #include "liveops/events/RewardLiveOps.h"
 #include "meta/account/AccountData.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/social/SocialService.h"
 
 namespace {
 
@@ -82,7 +83,7 @@ bool LiveOpsManager::HasPendingMessages() const {
 }
 
 void LiveOpsManager::ApplyDownloadedContent(bool didChange, const std::function<void()>& done) {
-  if (!IsContentComplete || IsContentComplete()) _didAttemptToDownloadedChanges = true;
+  if (!IsContentUpToDate || IsContentUpToDate()) _didAttemptToDownloadedChanges = true;
   if (didChange) _didReceiveDownloadedChanges = true;
   SafeInvoke(done);
 }
@@ -94,7 +95,7 @@ void LiveOpsManager::Flush(const std::string& trigger) {
   LiveOpsQueueData& queue = QueuedData();
   std::vector<LiveOpsInputData> messages;
   if (wasReceived) {
-    if (wasAttempted) _haveDownloadsArrived = true;
+    if (wasAttempted && (!IsContentComplete || IsContentComplete())) _haveDownloadsArrived = true;
     ReloadEvents(wasAttempted);
     messages = std::exchange(queue.DelayedInputMessages, {});
   } else if (wasAttempted) {
@@ -326,6 +327,13 @@ bool LiveOpsManager::MayStillArrive(const std::string& eventId) const {
   return isOutOfDate && ListUtils::Contains(_missingEventProfilesByEventId, eventId);
 }
 
+void LiveOpsManager::RejectInvalidEvents() {
+  for (auto& [id, profile] : _cachedEventProfilesByEventId) {
+    if (profile && !profile->FindInvalidPart().empty())
+      _invalidEventProfilesByEventId.Set(id, std::exchange(profile, nullptr));
+  }
+}
+
 bool LiveOpsManager::UpdateAllEvents() {
   if (!IsReady()) return false;
   const int64_t now = TimeUtils::GetTimeNowInMilliseconds();
@@ -333,6 +341,10 @@ bool LiveOpsManager::UpdateAllEvents() {
   if (std::abs(now - _lastSchedule) < ScheduleUpdateMs) return false;
   _lastSchedule = now;
   const bool mayEnd = MayEventsEnd();
+  const ISocialService* social = SocialService::Instance();
+  const bool isConnected = social && social->IsLoggedIntoFacebook();
+  // Connecting makes events invalid that ask for it.
+  if (std::exchange(_wasConnected, isConnected) != isConnected) RejectInvalidEvents();
   for (const auto& data : ActiveData().ActiveEvents.Values()) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
     const ProfilePtr profile = GetLiveOpsEventForId(id);

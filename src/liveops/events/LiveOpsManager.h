@@ -36,8 +36,12 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Call it after each successful installation of new content, even if nothing has changed. The next Flush
   /// applies the change.
   void ApplyDownloadedContent(bool didChange, const std::function<void()>& done);
-  /// Returns whether all content on offer is installed. Until then, messages and events whose file is missing
-  /// wait for it. Optional.
+  /// Returns whether the content is up to date. Until then, messages wait for missing event files, and events
+  /// don't count as withdrawn. Optional.
+  std::function<bool()> IsContentUpToDate;
+  /// Returns whether all bundles on offer are installed, including those that this game can't use. Until
+  /// then, running events whose file has never been on this device don't end: they may run on the player's
+  /// other devices. Optional.
   std::function<bool()> IsContentComplete;
 
   // Events
@@ -123,6 +127,8 @@ class LiveOpsManager : public IAsyncInitializable,
   void AnnouncePrizes();
   /// Returns false if there were none.
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);
+  /// Moves events that have become invalid since their file was read to `_invalidEventProfilesByEventId`.
+  void RejectInvalidEvents();
   /// Call it once per update.
   bool MayEventsEnd();
   static void EndExtensions(LiveOpsEventTracker tracker);
@@ -150,7 +156,8 @@ class LiveOpsManager : public IAsyncInitializable,
   /// New content was installed completely in this run, and a `Flush` has applied it.
   bool _haveDownloadsArrived = false;
   int64_t _lastSchedule = 0;
-  /// At the last update.
+  // At the last update.
   bool _wasLevelRunning = false;
+  bool _wasConnected = false;
   Subscription _everyFrame;
 };

@@ -243,7 +243,7 @@ void StoreIapProcessor::ConsumeVirtualGood(const std::string& externalSku, const
   if (shortCode.empty()) return logger.Error("short code not found for product id {0}", externalSku);
   BoughtGoods::ConsumeVirtualGood(shortCode, 1, orderId, nullptr, [=, this](const std::string& error) {
     logger.Warn("error consuming virtual good. shortCode={0} err={1}", shortCode, error);
-    // Retried, because unconsumed goods would be delivered again once this device has forgotten the order.
+    // Try again: a purchase that is never marked as consumed would be delivered twice.
     _nextConsumption[orderId] = TaskQueue::AddDelayedAction(
         [=, this] { ConsumeVirtualGood(externalSku, orderId); }, SecondsBetweenConsumptions);
   });
