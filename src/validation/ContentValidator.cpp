@@ -232,7 +232,7 @@ ContentProblems ContentValidator::CheckContent() {
   return problems;
 }
 
-ContentProblems ContentValidator::CheckMessage(const std::string& text) const {
+ContentProblems ContentValidator::CheckMessage(const fs::path& file) const {
   std::set<std::string> paths = ListBundleFiles(_options.DataFolder);
   paths.insert(_bundled.begin(), _bundled.end());
   std::vector<std::string> events;
@@ -240,7 +240,12 @@ ContentProblems ContentValidator::CheckMessage(const std::string& text) const {
     if (path.string().starts_with(KQLiveOpsManager::DownloadDirectory) && path.extension() == ".json")
       events.push_back(path.stem());
   }
-  return MessageCheck::Check(text, events, [this](const std::string& path) { return Load(path); });
+  ContentProblems problems = MessageCheck::Check(TextResources::ReadFile(file).value_or(""), events,
+                                                 [this](const std::string& path) { return Load(path); });
+  for (auto* messages : {&problems.Errors, &problems.Warnings}) {
+    for (std::string& message : *messages) message = file.string() + ": " + message;
+  }
+  return problems;
 }
 
 std::optional<std::string> ContentValidator::Load(const std::string& path) const {

@@ -32,8 +32,8 @@ class ContentValidator {
   /// Checks levels, texts, events and settings: the files of the bundle, and the shipped files that it
   /// doesn't replace.
   ContentProblems CheckContent();
-  /// Checks a message that starts an event, shipped or in the bundle.
-  ContentProblems CheckMessage(const std::string& text) const;
+  /// Checks a file with a message that starts an event, shipped or in the bundle.
+  ContentProblems CheckMessage(const std::filesystem::path& file) const;
   /// Checks the other files of a data folder: templates, rigs, animators and scenes.
   ContentProblems CheckShippedFiles(const std::filesystem::path& folder);
 

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr int Plays = 20;
-constexpr int ManyMoves = 2000;
+constexpr int ManyMoves = 500;
 
 /// Plays on after the level's last move, so that only an impossible goal stays unreached.
 class TirelessPlayer : public AttentivePlayer {

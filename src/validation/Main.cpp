@@ -6,7 +6,6 @@
 #include <exception>
 #include <filesystem>
 
-#include "framework/resources/TextResources.h"
 #include "services/content/BundlePublisher.h"
 #include "validation/ContentValidator.h"
 
@@ -44,7 +43,7 @@ std::vector<ContentProblems> FindProblems(const std::string& dataFolder, const s
                                           const std::string& message) {
   const HiddenLog hidden;
   ContentValidator validator(dataFolder, bundle);
-  if (!message.empty()) return {validator.CheckMessage(TextResources::ReadFile(message).value_or(""))};
+  if (!message.empty()) return {validator.CheckMessage(message)};
   std::vector<ContentProblems> found = {validator.CheckContent()};
   if (bundle.empty()) found.push_back(validator.CheckShippedFiles(dataFolder));
   return found;
