@@ -219,6 +219,8 @@ const Slip Errors[] = {
      "unknown boss \"pirate\" (valid: captain, king, skier) at /Boss"},
     {Level("boss-1-2"), "element_cell_tile!match_", "element_cell_tile!match_x",
      "unknown element \"element_cell_tile!match_x"},
+    {"Presets/RequiredGlobalPresets.json", "\"element_cell_rock\": \"cookie\",", "",
+     "the preset of \"element_cell_rock\" is missing: copy the whole file"},
     {"Universes/Universe_main.json", "\"berry-hills\", \"frosty-peak\"", "\"frosty-peak\", \"berry-hills\"",
      "the world berry-hills must stay here, since players' progress is stored by position"},
     {World("sunny-pier"), R"({"ClassId": "node_level", "UniqueIdentifer": "03"},)", "",
