@@ -220,7 +220,7 @@ ContentProblems ContentValidator::CheckContent() {
   const std::vector<std::string> languages = ListLanguages();
   for (const std::string& path : paths) CheckFile(path, languages, problems);
   CheckTexts(problems);
-  WorldCheck::Check(_files, _shipped, problems);
+  WorldCheck::Check(_files, _shipped, _bundled, problems);
   StoreCheck::Check(_files, _shipped, problems);
   CheckRewards(problems);
   // The start reads the same files, so its messages are only reported if the checks have found nothing.
