@@ -212,21 +212,17 @@ ContentProblems ContentValidator::CheckContent() {
   }
   CheckNames(problems);
   // Logs inconsistencies between the worlds and their levels.
-  ContentFiles::FindUnusable({paths.begin(), paths.end()},
-                             [this](const std::string& path) { return Load(path); });
-  const ContentFiles::Source files = [this](const std::string& path) { return Load(path); };
-  const ContentFiles::Source shipped = [this](const std::string& path) {
-    return TextResources::ReadFile(fs::path(_options.DataFolder) / path);
-  };
-  _levels = std::make_unique<LevelCheck>(files);
+  ContentFiles::FindUnusable({paths.begin(), paths.end()}, _files);
+  _levels = std::make_unique<LevelCheck>(_files);
+  Add(LevelCheck::Presets, _levels->ComparePresets(_shipped), problems);
   for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
   _eventsByMission.clear();
   const std::vector<std::string> languages = ListLanguages();
   for (const std::string& path : paths) CheckFile(path, languages, problems);
   CheckTexts(problems);
-  WorldCheck::Check(files, shipped, problems);
-  StoreCheck::Check(files, shipped, problems);
-  CheckRewards(shipped, problems);
+  WorldCheck::Check(_files, _shipped, _bundled, problems);
+  StoreCheck::Check(_files, _shipped, problems);
+  CheckRewards(problems);
   // The start reads the same files, so its messages are only reported if the checks have found nothing.
   if (problems.Errors.empty()) problems.Errors = fromStart;
   return problems;
@@ -240,25 +236,19 @@ ContentProblems ContentValidator::CheckMessage(const fs::path& file) const {
     if (path.string().starts_with(KQLiveOpsManager::DownloadDirectory) && path.extension() == ".json")
       events.push_back(path.stem());
   }
-  ContentProblems problems = MessageCheck::Check(TextResources::ReadFile(file).value_or(""), events,
-                                                 [this](const std::string& path) { return Load(path); });
+  ContentProblems problems = MessageCheck::Check(TextResources::ReadFile(file).value_or(""), events, _files);
   for (auto* messages : {&problems.Errors, &problems.Warnings}) {
     for (std::string& message : *messages) message = file.string() + ": " + message;
   }
   return problems;
 }
 
-std::optional<std::string> ContentValidator::Load(const std::string& path) const {
-  return TextResources::ReadFile((IsInBundle(path) ? _bundle : fs::path(_options.DataFolder)) / path);
-}
-
 void ContentValidator::CheckFile(const std::string& path, const std::vector<std::string>& languages,
                                  ContentProblems& problems) {
-  const ContentFiles::Reading reading =
-      ContentFiles::Read(path, [this](const std::string& file) { return Load(file); });
+  const ContentFiles::Reading reading = ContentFiles::Read(path, _files);
   const std::vector<std::string> logged = _log->Take(LogLevel::Warn);
   for (const std::string& line : logged) AddOnce(problems.Errors, line);
-  for (const std::string& place : FindRepeatedKeys(Load(path).value_or("")))
+  for (const std::string& place : FindRepeatedKeys(_files(path).value_or("")))
     problems.Errors.push_back(path + ": the key is there twice at " + place);
   if (!reading.IsGood && logged.empty()) problems.Errors.push_back(path + ": the game can't read it");
   if (!reading.Content) return;
@@ -298,15 +288,14 @@ void ContentValidator::CheckPicture(const std::string& path, ContentProblems& pr
   if (!fault.empty()) problems.Errors.push_back(path + ": the picture can't be shown: " + fault);
 }
 
-void ContentValidator::CheckRewards(const ContentFiles::Source& shipped, ContentProblems& problems) const {
+void ContentValidator::CheckRewards(ContentProblems& problems) const {
   RewardSizes sizes;
   for (const std::string& path : ListBundleFiles(_options.DataFolder)) {
     if (!path.starts_with("LiveOps/")) continue;
-    if (const auto content = ContentFiles::Read(path, shipped).Content) sizes.Learn(*content);
+    if (const auto content = ContentFiles::Read(path, _shipped).Content) sizes.Learn(*content);
   }
   for (const std::string& path : _bundled) {
-    const auto content =
-        ContentFiles::Read(path, [this](const std::string& file) { return Load(file); }).Content;
+    const auto content = ContentFiles::Read(path, _files).Content;
     if (content) Add(path, sizes.FindHuge(*content), problems);
   }
 }
@@ -370,6 +359,7 @@ void ContentValidator::CheckLevel(const std::string& path,
       _bundled.empty() || IsInBundle(path) || IsInBundle(entry) || IsInBundle(LevelCheck::Presets);
   if (isChanged && std::ranges::none_of(findings, isError)) findings = _levels->Play(level);
   Add(path, findings, problems);
+  for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Warnings, path + ": " + line);
 }
 
 void ContentValidator::CheckTexts(ContentProblems& problems) const {

@@ -9,6 +9,7 @@
 #include "app/content/ContentFiles.h"
 #include "engine/core/Engine.h"
 #include "framework/core/LogControl.h"
+#include "framework/resources/TextResources.h"
 #include "validation/ContentProblems.h"
 
 class KQSessionProfile;
@@ -56,9 +57,7 @@ class ContentValidator {
   void CheckLevel(const std::string& path, const std::shared_ptr<const KQSessionProfile>& level,
                   ContentProblems& problems) const;
   void CheckTexts(ContentProblems& problems) const;
-  void CheckRewards(const ContentFiles::Source& shipped, ContentProblems& problems) const;
-  /// Returns the text of the bundle's file or, if the bundle doesn't contain it, of the shipped one.
-  std::optional<std::string> Load(const std::string& path) const;
+  void CheckRewards(ContentProblems& problems) const;
   std::vector<std::string> ListLanguages() const;
   bool IsInBundle(const std::string& path) const { return _bundled.contains(path); }
 
@@ -67,6 +66,13 @@ class ContentValidator {
   std::filesystem::path _bundle;
   /// Paths of the bundle's files, relative to its folder.
   std::set<std::string> _bundled;
+  const ContentFiles::Source _shipped = [this](const std::string& path) {
+    return TextResources::ReadFile(std::filesystem::path(_options.DataFolder) / path);
+  };
+  /// The bundle's files, and the shipped ones that it doesn't replace.
+  const ContentFiles::Source _files = [this](const std::string& path) {
+    return IsInBundle(path) ? TextResources::ReadFile(_bundle / path) : _shipped(path);
+  };
   /// Event files by the id of their mission. Progress is counted by this id, so two events must not share
   /// one.
   std::map<std::string, std::string> _eventsByMission;

@@ -70,11 +70,14 @@ bool IsBoss(const KQRequiredLevelDataProfile& presets, const std::string& name) 
   return preset && preset->CharacterName == name;
 }
 
+std::shared_ptr<const KQRequiredLevelDataProfile> ReadPresets(const ContentFiles::Source& files) {
+  return std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(
+      ContentFiles::Read(LevelCheck::Presets, files).Content);
+}
+
 }  // namespace
 
-LevelCheck::LevelCheck(const ContentFiles::Source& files)
-    : _presets(std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(
-          ContentFiles::Read(Presets, files).Content)) {
+LevelCheck::LevelCheck(const ContentFiles::Source& files) : _presets(ReadPresets(files)) {
   const auto all = std::dynamic_pointer_cast<const TutorialManagementDataProfile>(
       ContentFiles::Read("LiveOps/Defaults/Defaults_Tutorial-Data.json", files).Content);
   const auto list = std::dynamic_pointer_cast<const TutorialManagementOptionSelectionProfile>(
@@ -84,6 +87,19 @@ LevelCheck::LevelCheck(const ContentFiles::Source& files)
     if (const auto tutorial = all->TutorialSequencesByIdentifier.Get(id))
       _tutorials[tutorial->TriggerPoint].push_back(topic);
   }
+}
+
+LevelCheck::Findings LevelCheck::ComparePresets(const ContentFiles::Source& shipped) const {
+  Findings findings;
+  const auto before = ReadPresets(shipped);
+  if (!_presets || !before) return findings;
+  for (const std::string& key : before->ElementPresets.KeyToPreset().Keys()) {
+    if (!_presets->ElementPresets.KeyToPreset().Contains(key))
+      ReferenceReporter(findings, "/ElementPresets/KeyToPreset")
+          .Fault("the preset of \"{}\" is missing: copy the whole file from the data folder, then change it",
+                 key);
+  }
+  return findings;
 }
 
 void LevelCheck::CheckTutorial(const std::string& topic, const char* triggerPoint,

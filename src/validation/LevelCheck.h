@@ -24,6 +24,8 @@ class LevelCheck {
   /// files: the presets and tutorials that the levels will use.
   explicit LevelCheck(const ContentFiles::Source& files);
 
+  /// Finds shipped elements without a preset. They would be invisible, since some find their pictures by it.
+  Findings ComparePresets(const ContentFiles::Source& shipped) const;
   Findings CheckReferences(const KQSessionProfile& level) const;
   Findings CheckReferences(const KQMiniLevelProfile& entry) const;
   Findings CheckReferences(const KQWorldProfile& world) const;

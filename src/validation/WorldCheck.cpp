@@ -4,6 +4,7 @@
 #include <spdlog/fmt/ranges.h>
 
 #include <algorithm>
+#include <map>
 
 #include "context/KQConstants.h"
 #include "meta/catalogue/UniverseProfile.h"
@@ -19,6 +20,12 @@ std::shared_ptr<const T> ReadMapFile(const std::string& path, const ContentFiles
 
 std::string PathOfWorld(const std::string& id) {
   return "Universes/World_" + id + ".json";
+}
+
+constexpr std::string_view LevelPrefix = "Universes/Levels/Level_";
+
+std::string PathOfLevel(const std::string& id) {
+  return std::string(LevelPrefix) + id + ".json";
 }
 
 bool IsGate(const NodeProfile& node) {
@@ -75,10 +82,38 @@ class ChangedWorld {
   ContentProblems& _problems;
 };
 
+/// Returns the worlds' files by the paths of their levels.
+std::map<std::string, std::string> FindLevels(const UniverseProfile& universe,
+                                              const ContentFiles::Source& files) {
+  std::map<std::string, std::string> levels;
+  for (const std::string& id : universe.WorldUniqueIds) {
+    const auto world = ReadMapFile<KQWorldProfile>(PathOfWorld(id), files);
+    for (const auto& node : world ? world->GetAllNodes() : WorldProfile::NodeList()) {
+      for (const std::string& level : node->GetUniqueIds()) levels[PathOfLevel(level)] = PathOfWorld(id);
+    }
+  }
+  return levels;
+}
+
+void CompareLevels(const std::map<std::string, std::string>& levels,
+                   const std::map<std::string, std::string>& shipped, const std::set<std::string>& bundled,
+                   ContentProblems& problems) {
+  // The file may exist in the data folder, but games don't have it yet.
+  for (const auto& [level, world] : levels) {
+    if (!shipped.contains(level) && !bundled.contains(level))
+      problems.Errors.push_back(fmt::format(
+          "{}: the bundle lacks the new {}, which \"tools/make-levels FOLDER\" writes", world, level));
+  }
+  for (const std::string& path : bundled) {
+    if (path.starts_with(LevelPrefix) && !levels.contains(path))
+      problems.Warnings.push_back(path + ": no world has this level");
+  }
+}
+
 }  // namespace
 
 void WorldCheck::Check(const ContentFiles::Source& files, const ContentFiles::Source& shipped,
-                       ContentProblems& problems) {
+                       const std::set<std::string>& bundled, ContentProblems& problems) {
   const std::string path = std::string("Universes/Universe_") + KQConstants::MAIN_UNIVERSE_KEY + ".json";
   const auto universe = ReadMapFile<UniverseProfile>(path, files);
   const auto before = ReadMapFile<UniverseProfile>(path, shipped);
@@ -95,4 +130,5 @@ void WorldCheck::Check(const ContentFiles::Source& files, const ContentFiles::So
       ChangedWorld(PathOfWorld(id), *world, problems)
           .Check(ReadMapFile<KQWorldProfile>(PathOfWorld(id), shipped).get());
   }
+  CompareLevels(FindLevels(*universe, files), FindLevels(*before, shipped), bundled, problems);
 }

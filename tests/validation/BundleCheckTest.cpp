@@ -174,6 +174,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            std::string("Defaults_Store-Soft-ExtraMoves.json: a number is expected at /Products/0/CostAmount"),
            std::string("Universes/Levels/Level_01.json: a whole number is expected at /Moves"),
            std::string("there is no Universes/Levels/Level_missing.json"),
+           std::string("World_sunny-pier.json: the bundle lacks the new Universes/Levels/Level_missing.json"),
        }) {
     EXPECT_NE(errors.find(expected), errors.npos) << expected << "\nis missing in\n" << errors;
   }
@@ -219,6 +220,8 @@ const Slip Errors[] = {
      "unknown boss \"pirate\" (valid: captain, king, skier) at /Boss"},
     {Level("boss-1-2"), "element_cell_tile!match_", "element_cell_tile!match_x",
      "unknown element \"element_cell_tile!match_x"},
+    {"Presets/RequiredGlobalPresets.json", "\"element_cell_rock\": \"cookie\",", "",
+     "the preset of \"element_cell_rock\" is missing: copy the whole file"},
     {"Universes/Universe_main.json", "\"berry-hills\", \"frosty-peak\"", "\"frosty-peak\", \"berry-hills\"",
      "the world berry-hills must stay here, since players' progress is stored by position"},
     {World("sunny-pier"), R"({"ClassId": "node_level", "UniqueIdentifer": "03"},)", "",
@@ -271,8 +274,14 @@ TEST_F(Bundle, IsToldWhichFilesDoNotBelongThere) {
   Add("LiveOps/Actions/beach-gift.json~", "");
   using namespace std::string_literals;
   Add("LiveOps/Actions/wide.png", "\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\x13\x88\0\0\0\x01 and the rest"s);
+  for (const char* prefix : {"Level_", "MiniLevel_"}) {
+    const std::string path = std::string("Universes/Levels/") + prefix;
+    Add(path + "lost.json", TextResources::ReadFile(ShippedData / (path + "01.json")).value_or(""));
+  }
+  const ContentProblems found = Check();
+  EXPECT_THAT(found.Warnings, ElementsAre(Level("lost") + ": no world has this level"));
   EXPECT_THAT(
-      Check().Errors,
+      found.Errors,
       UnorderedElementsAre(
           AllOf(StartsWith("LiveOp/Actions/one.json and 1 more in its folder: games don't download "),
                 HasSubstr("LiveOps/Actions/*.json")),
