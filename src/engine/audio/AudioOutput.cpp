@@ -103,7 +103,7 @@ std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
   }
   ov_clear(&ogg);
   auto samples = std::make_shared<std::vector<int16_t>>(
-      Resample(std::move(decoded), format.channels, static_cast<int>(format.rate), Rate));
+      Resample(decoded, format.channels, static_cast<int>(format.rate), Rate));
   Mix_Chunk* chunk = MakeChunk(reinterpret_cast<Uint8*>(samples->data()),
                                static_cast<Uint32>(samples->size() * sizeof(int16_t)));
   if (!chunk) return nullptr;
@@ -352,7 +352,8 @@ bool AudioOutput::PlaySamples(Voice& voice, Mix_Chunk* samples) {
   }
   voice.Channel = channel;
   ApplyVolume(voice);
-  voice.State->CurrentVolume = voice.State->Volume.load();
+  // Music may begin with a loud sample, which would click.
+  voice.State->CurrentVolume = voice.IsOneShot ? voice.State->Volume.load() : 0;
   // Registered first, since the audio thread may process the channel as soon as it is playing.
   Mix_RegisterEffect(channel, Process, nullptr, voice.State.get());
   Mix_PlayChannel(channel, samples, voice.IsLoop ? -1 : 0);
