@@ -103,7 +103,7 @@ std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
   }
   ov_clear(&ogg);
   auto samples = std::make_shared<std::vector<int16_t>>(
-      Resample(decoded, format.channels, static_cast<int>(format.rate), Rate));
+      Resample(std::move(decoded), format.channels, static_cast<int>(format.rate), Rate));
   Mix_Chunk* chunk = MakeChunk(reinterpret_cast<Uint8*>(samples->data()),
                                static_cast<Uint32>(samples->size() * sizeof(int16_t)));
   if (!chunk) return nullptr;

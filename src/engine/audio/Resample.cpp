@@ -36,7 +36,8 @@ int Sum(const int16_t* samples, const Weights& weights) {
 
 }  // namespace
 
-std::vector<int16_t> Resample(const std::vector<int16_t>& samples, int channels, int rate, int newRate) {
+std::vector<int16_t> Resample(std::vector<int16_t> samples, int channels, int rate, int newRate) {
+  if (channels == 2 && rate == newRate) return samples;
   const auto width = static_cast<size_t>(channels);
   const size_t frames = samples.size() / width;
   if (frames == 0) return {};
