@@ -13,6 +13,7 @@ import cmath
 import glob
 import math
 import os
+import shutil
 import statistics
 import subprocess
 import sys
@@ -96,6 +97,8 @@ def measure(file):
 
 
 def main():
+    if not shutil.which("sox"):
+        sys.exit("measure_sounds: sox is missing (Debian packages sox and libsox-fmt-all)")
     files = sys.argv[1:] or [
         file for file in sorted(glob.glob(os.path.join(SOUNDS, "*.ogg"))) if not os.path.basename(file).startswith(LOOPS)
     ]

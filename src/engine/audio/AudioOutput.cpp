@@ -352,7 +352,8 @@ bool AudioOutput::PlaySamples(Voice& voice, Mix_Chunk* samples) {
   }
   voice.Channel = channel;
   ApplyVolume(voice);
-  voice.State->CurrentVolume = voice.State->Volume.load();
+  // Music may begin with a loud sample, which would click.
+  voice.State->CurrentVolume = voice.IsOneShot ? voice.State->Volume.load() : 0;
   // Registered first, since the audio thread may process the channel as soon as it is playing.
   Mix_RegisterEffect(channel, Process, nullptr, voice.State.get());
   Mix_PlayChannel(channel, samples, voice.IsLoop ? -1 : 0);

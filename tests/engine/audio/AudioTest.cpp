@@ -219,7 +219,7 @@ TEST(Resample, KeepsATone) {
     const auto tone = [](int at, int ofRate) { return 16000 * std::sin(2 * Pi * 4000 * at / ofRate); };
     std::vector<int16_t> samples;
     for (int i = 0; i < rate; ++i) samples.push_back(static_cast<int16_t>(std::lround(tone(i, rate))));
-    const std::vector<int16_t> converted = Resample(std::move(samples), 1, rate, 44100);
+    const std::vector<int16_t> converted = Resample(samples, 1, rate, 44100);
     ASSERT_EQ(converted.size(), 2 * 44100u);
     for (int i = 0; i < 44100; ++i) {
       const double expected = tone(i, 44100);
