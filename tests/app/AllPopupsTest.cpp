@@ -479,7 +479,7 @@ class AllPopups : public PopupStage {
     player->LastTransactions.Clear();
     player->LastTransaction.reset();
     const std::regex chance(
-        R"([0-9]{12,}|[0-9a-f]{8}-[-0-9a-f]{27}|"[0-9a-f]{8}(\.[0-9]+\.[0-9a-f]{8}| reward)?")");
+        R"([0-9]{12,}|[0-9a-f]{8}-[-0-9a-f]{4,27}|"[0-9a-f]{8}(\.[0-9]+\.[0-9a-f]{8}| reward)?")");
     return outcome + std::regex_replace(ProfileParser::ExportProfile(*player, false), chance, "some");
   }
   static std::set<std::string> AllKeys() {

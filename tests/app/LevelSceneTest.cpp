@@ -12,6 +12,7 @@
 #include "level/view/hud/GeneralHudOverlayExtensionView.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/events/LiveOpsManager.h"
+#include "meta/account/AccountData.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/BoosterOptions.h"
