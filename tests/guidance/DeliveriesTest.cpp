@@ -29,6 +29,7 @@ class Deliveries : public StoryMissionService {
   using StoryMissionService::Stories;
   StoryMissionSaveData& Save;
   std::vector<std::string> Granted;
+  std::string BoxId;
 
   explicit Deliveries(StoryMissionSaveData& save) : Save(save) {}
   StoryMissionSaveData& SaveData() const override { return Save; }
@@ -36,6 +37,7 @@ class Deliveries : public StoryMissionService {
                          Action onDone) override {
     if (mayGrant()) {
       for (const RewardGrant& reward : rewards) Granted.push_back(reward.Id);
+      BoxId = rewards.at(0).BoxId;
     }
     if (onDone) onDone();
   }
@@ -132,6 +134,7 @@ TEST_F(DeliveriesTest, ComeOneAfterTheOtherOnceThePlayerHasComeFarEnough) {
   EXPECT_TRUE(deliveries.GetActiveChainMission()) << "they begin anew";
   EXPECT_EQ(Save.NumberOfListRefreshes, 1);
   EXPECT_EQ(deliveries.Granted.front(), "mystery_bronze");
+  EXPECT_TRUE(Save.Payments.Contains(deliveries.BoxId)) << "another device would open another box";
 }
 
 TEST_F(DeliveriesTest, ATaskThatIsDoneIsPaidOnceAndOnlyThePlayedOneMovesOn) {
