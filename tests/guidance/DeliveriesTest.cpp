@@ -29,6 +29,7 @@ class Deliveries : public StoryMissionService {
   using StoryMissionService::Stories;
   StoryMissionSaveData& Save;
   std::vector<std::string> Granted;
+  /// The last box.
   std::string BoxId;
 
   explicit Deliveries(StoryMissionSaveData& save) : Save(save) {}
@@ -36,8 +37,10 @@ class Deliveries : public StoryMissionService {
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override {
     if (mayGrant()) {
-      for (const RewardGrant& reward : rewards) Granted.push_back(reward.Id);
-      BoxId = rewards.at(0).BoxId;
+      for (const RewardGrant& reward : rewards) {
+        Granted.push_back(reward.Id);
+        if (!reward.BoxId.empty()) BoxId = reward.BoxId;
+      }
     }
     if (onDone) onDone();
   }

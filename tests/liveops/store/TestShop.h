@@ -9,6 +9,7 @@
 #include "liveops/store/StoreIapProcessor.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxProfiles.h"
 #include "meta/rewards/RewardableItemSettings.h"
 #include "sdk/billing/VirtualGoods.h"
 #include "sdk/liveops/LiveOpsClient.h"
