@@ -23,6 +23,7 @@ using SteadyClock = std::chrono::steady_clock;
 const Logger logger("OnlineStore");
 
 constexpr const char* FileName = "online.sqlite";
+constexpr const char* SharedMemoryMode = "wal";
 constexpr auto PollInterval = 250ms;
 constexpr auto TimeBetweenOpenings = 1s;
 /// Time for which the database must look damaged before it is replaced. A file that is still being copied to
@@ -135,9 +136,11 @@ struct OnlineStore::Work {
   void Run();
   bool Open();
   bool IsDatabaseInPlace() const;
+  void DisableSharedMemory();
   void QuarantineDatabase();
   void Close(const std::exception& error);
   void Release();
+  std::string JournalMode();
   void Do(const Request& request);
   std::optional<OnlineFault> Prepare(const Request& request);
   void MakeTables(const std::string& step);
@@ -258,8 +261,8 @@ bool OnlineStore::Work::Open() {
     Connection = Files.Open(FileName, !HasBeenOpen);
     Data.emplace(*Connection, Id);
     if (Damaged) QuarantineDatabase();
-    // Truncates the journal instead of deleting it, because other machines may notice a deletion late.
-    Data->RunScript("PRAGMA journal_mode = TRUNCATE; PRAGMA synchronous = FULL;");
+    DisableSharedMemory();
+    Data->RunScript("PRAGMA synchronous = FULL;");
     Transaction transaction(*Data);
     Data->RunScript(OwnTables);
     Data->Run("DELETE FROM Messages WHERE Id <= (SELECT max(Id) FROM Messages) - ?", MessagesKept);
@@ -283,6 +286,26 @@ bool OnlineStore::Work::IsDatabaseInPlace() const {
   int hasMoved = 0;
   sqlite3_file_control(Connection.get(), nullptr, SQLITE_FCNTL_HAS_MOVED, &hasMoved);
   return hasMoved == 0;
+}
+
+/// Earlier versions of the game used a write-ahead log with shared memory, which doesn't work between
+/// machines. The journal mode can only be changed when no other game has the database open; until then, the
+/// old mode stays.
+void OnlineStore::Work::DisableSharedMemory() {
+  const auto latest = SteadyClock::now() + OnlineDatabase::LockTimeout;
+  while (true) {
+    // An exclusive connection can read the log without shared memory.
+    Data->RunScript("PRAGMA locking_mode = EXCLUSIVE");
+    try {
+      // Truncated instead of deleted, because other machines may notice a deletion late.
+      Data->RunScript("PRAGMA journal_mode = TRUNCATE");
+    } catch (const OnlineFailure&) {
+      if ((sqlite3_errcode(Connection.get()) & 0xff) != SQLITE_BUSY || SteadyClock::now() > latest) throw;
+    }
+    Data->RunScript("PRAGMA locking_mode = NORMAL");
+    if (const std::string mode = JournalMode(); mode == "truncate" || mode == SharedMemoryMode) return;
+    std::this_thread::sleep_for(5ms);
+  }
 }
 
 /// Copies the damaged database and starts an empty one. Devices then upload their players again.
@@ -340,6 +363,10 @@ void OnlineStore::Work::Close(const std::exception& error) {
 void OnlineStore::Work::Release() {
   Data.reset();
   Connection.reset();
+}
+
+std::string OnlineStore::Work::JournalMode() {
+  return Data->Run("PRAGMA journal_mode")[0].Text("journal_mode");
 }
 
 void OnlineStore::Work::Do(const Request& request) {
@@ -469,6 +496,9 @@ void OnlineStore::Work::PollMessages() {
     SetAvailable(Data->Run("SELECT 1 FROM Faults WHERE Kind = ? AND Request = '' AND Count = 0",
                            static_cast<int>(OnlineFault::Kinds::Away))
                      .empty());
+    // Closes the database, since games that keep it open would prevent each other from leaving the
+    // shared-memory mode.
+    if (JournalMode() == SharedMemoryMode) Release();
   } catch (const std::exception& error) {
     Close(error);
   }

@@ -437,11 +437,15 @@ TEST_F(EventsTest, ABoxThatTwoDevicesTookOfflineIsKeptOnce) {
   boxes->ShowBox = [](const auto&, const auto&) {};
   rewards.AddModule(boxes);
 
+  Events.Files.Set("gift", EventWith(R"("Type": 0)"));
   const auto before = account.Player->Copy();
   const auto take = [&] {
     account.Player = before->Copy();
     Events.Player = {};
-    const std::vector<RewardGrant> gift = Events.RecordPayment("gift reward", {{"mystery_gold", 1}});
+    Events.Deliver("Default_gift_promo");
+    Events.Flush("");
+    const std::string run = Events.Player.ActiveEvents.At("gift")->UniqueId;
+    const std::vector<RewardGrant> gift = Events.RecordPayment(run + " reward", {{"mystery_gold", 1}});
     Events.GiveReward(gift.at(0), "test", true);
     account.Player->LiveOpsData = Events.Player;
     return account.Player->Copy();

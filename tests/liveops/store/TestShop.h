@@ -9,6 +9,8 @@
 #include "liveops/store/StoreIapProcessor.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxProfiles.h"
+#include "meta/rewards/RewardableItemSettings.h"
 #include "sdk/billing/VirtualGoods.h"
 #include "sdk/liveops/LiveOpsClient.h"
 #include "services/adapters/LeanplumGameService.h"
@@ -28,7 +30,10 @@ class TestShop : public OnlineDevice {
     BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
     AddVirtualGoods(Server, StoreManager::GetDefaultIapProductKeys());
     _content.Add<StoreProductsProfile>("", StoreProductsProfile::StoreIAPSupplierKey);
-    Provide(Processor), Provide(Store), Provide(_liveOps);
+    _content.Add<StandardRewardsMysteryBoxesProfile>(R"({"MysteryBoxes": {"mystery_gold": {"ItemSlots":
+      [{"coin": {"Options": [{"Id": "coin", "Value": 20, "Weight": 1}]}}]}}})");
+    Provide(Processor), Provide(Store), Provide(_liveOps), Provide(_locks);
+    Provide(static_cast<RewardablesManager&>(_rewards));
     Start();
     Store.AsyncInitialize(nullptr);
     Await([this](auto done) { Processor.AsyncInitialize(done); });
@@ -59,6 +64,7 @@ class TestShop : public OnlineDevice {
   TestContent _content;
   BillingPlugin _plugin;
   KQRewardablesManager _rewards;
+  RewardableItemSettings _locks;
   LeanplumGameService _liveOps;
 
  public:

@@ -32,6 +32,12 @@ class Counter : public OnlineClient {
         },
         std::move(answer));
   }
+  void ReportJournalMode(std::function<void(OnlineAnswer<std::string>)> answer) {
+    Send<std::string>(
+        "ReportJournalMode",
+        [](OnlineDatabase& data) { return data.Run("PRAGMA journal_mode")[0].Text("journal_mode"); },
+        std::move(answer));
+  }
 };
 
 class OnlineStoreTest : public testing::Test {
@@ -148,6 +154,36 @@ TEST_F(OnlineStoreTest, WaitsForADriveThatWentAndBeginsNothingInItsPlace) {
   std::filesystem::rename(away, _folder);
   AddAtLast(ours, 1);
   EXPECT_EQ(Add(theirs, 1).Value, 3);
+}
+
+// The older version's journal mode needs shared memory, which works only between games on the same machine.
+TEST_F(OnlineStoreTest, WorksBesideAnOlderGameAndLeavesItsKindOfLogAfterwards) {
+  std::filesystem::create_directories(_folder);
+  sqlite3* older = nullptr;
+  const auto run = [&](const char* script) { return sqlite3_exec(older, script, nullptr, nullptr, nullptr); };
+  ASSERT_EQ(sqlite3_open((_folder + "/online.sqlite").c_str(), &older), SQLITE_OK);
+  ASSERT_EQ(run("PRAGMA journal_mode = WAL; PRAGMA busy_timeout = 10000;"
+                "CREATE TABLE Clients (Name TEXT PRIMARY KEY, Steps INTEGER NOT NULL);"
+                "INSERT INTO Clients VALUES ('Counter', 1);"
+                "CREATE TABLE Counts (Name TEXT PRIMARY KEY, Count INTEGER);"
+                "INSERT INTO Counts VALUES ('all', 10)"),
+            SQLITE_OK);
+
+  OnlineStore first(_folder), second(_folder);
+  Counter ours(first), theirs(second);
+  EXPECT_EQ(Add(ours, 1).Value, 11);
+  EXPECT_EQ(run("UPDATE Counts SET Count = Count + 5"), SQLITE_OK);
+  EXPECT_EQ(Add(theirs, 1).Value, 17);
+
+  sqlite3_close(older);
+  std::string journal;
+  const auto ask = [&] {
+    theirs.ReportJournalMode([&](const OnlineAnswer<std::string>& answer) { journal = answer.Value; });
+    second.WaitUntilIdle(1min);
+    return journal == "truncate";
+  };
+  EXPECT_TRUE(RunUntil(ask)) << journal;
+  EXPECT_EQ(Add(ours, 1).Value, 18);
 }
 
 /// A journal whose last record names another file to delete after the rollback.
