@@ -69,8 +69,8 @@ int main(int count, char** texts) {
     return std::make_unique<DeviceProcess>(std::vector<std::string>{
         "sync_bench", "--device", folder + "/" + device, online[device == "first" ? 1 : 2]});
   };
-  std::printf("sync_wrong_sums %d sums\n",
-              KilledDevices(start, folder, online[0]).CountWrongSums(rounds, true));
+  OnlinePlace place(online[0]);
+  std::printf("sync_wrong_sums %d sums\n", KilledDevices(start, folder, place).CountWrongSums(rounds, true));
   std::printf("sync_main_thread_ms %.3f ms\n", MeasureMainThread(folder));
   std::filesystem::remove_all(folder);
   std::filesystem::remove_all(online[0]);

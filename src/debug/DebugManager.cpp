@@ -4,12 +4,11 @@
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
 #include "context/KQConstants.h"
-#include "debug/panels/SelectorPanels.h"
+#include "debug/ReplayReceiver.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
 #include "framework/content/LiveOpsVariableService.h"
-#include "framework/core/Json.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
@@ -26,7 +25,6 @@
 #include "meta/progress/ShopProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
-#include "sdk/online/OnlineStore.h"
 #include "services/online/GameSparksService.h"
 
 namespace {
@@ -214,20 +212,6 @@ void DebugManager::Debug_RelaunchWithNewPlayer() {
       player, [player] { RelaunchWith(player); }, LogError, true);
 }
 
-DebugManager::DebugManager() {
-  _replays = Services::Need<OnlineStore>().Listen(InstantReplayMessage, InstantReplayHandler);
-}
+DebugManager::DebugManager() : _replays(std::make_unique<ReplayReceiver>(Services::Need<OnlineStore>())) {}
 
-void DebugManager::InstantReplayHandler(const std::string& message) {
-  if (DeviceInfo::IsDebugForcedOff()) return;
-  try {
-    const AnyValue read = ParseJson(message);
-    const auto* parts = read.As<AnyValue::Map>();
-    const AnyValue replay = parts ? parts->Get("ir") : AnyValue();
-    const auto* inner = replay.As<AnyValue::Map>();
-    const AnyValue recording = inner ? inner->Get("data") : AnyValue();
-    if (const auto* text = recording.As<std::string>()) return ReplaySelectorPanel::PlayReplay(*text);
-  } catch (const JsonError&) {
-  }
-  logger.Warn("A replay came that can't be read");
-}
+DebugManager::~DebugManager() = default;

@@ -3,20 +3,18 @@
 #include <memory>
 #include <string>
 
-#include "framework/core/Signal.h"
 #include "meta/catalogue/NodeLocation.h"
 
 class NodeProfile;
+class ReplayReceiver;
 class UniverseProfile;
 
 /// Debug functions for the player's progress and account. Impossible requests are ignored. Owned by the
 /// application context.
 class DebugManager {
  public:
-  /// Key of the messages that send a recorded play to this device: {"ir": {"data": the recording}}.
-  static constexpr const char* InstantReplayMessage = "SendInstantReplayMessage";
-
   DebugManager();
+  ~DebugManager();
 
   /// Records a win of the node's next level and opens the map. If node is null, uses the highest unlocked
   /// node.
@@ -47,6 +45,5 @@ class DebugManager {
   static void Debug_OverrideSave();
 
  private:
-  static void InstantReplayHandler(const std::string& message);
-  Subscription _replays;
+  std::unique_ptr<ReplayReceiver> _replays;
 };

@@ -1,8 +1,21 @@
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 
-#include "debug/ReplayDesk.h"
+#include "service/SqliteConnection.h"
+#include "service/requests/ReplayRequests.h"
+
+namespace {
+
+/// The database in the service's folder. Until a server has started there, games share another file.
+std::string FindDatabase(const std::string& folder) {
+  for (const char* name : {"/service.sqlite", "/online.sqlite"}) {
+    if (std::filesystem::exists(folder + name)) return folder + name;
+  }
+  throw OnlineFailure(folder + " isn't the folder of an online service");
+}
+
+}  // namespace
 
 /// Program used by tools/send-replay.
 int main(int count, char** texts) {
@@ -16,12 +29,12 @@ int main(int count, char** texts) {
         stderr);
     return EXIT_FAILURE;
   }
-  OnlineStore store(texts[1]);
-  ReplayDesk desk(store);
-  OnlineAnswer<std::monostate> answer;
-  desk.SendLast(count > 2 ? texts[2] : "", count > 3 ? texts[3] : "",
-                [&](const auto& came) { answer = came; });
-  store.WaitUntilIdle(std::chrono::seconds(10));
-  if (!answer) std::fprintf(stderr, "%s\n", answer.Error.empty() ? "no answer" : answer.Error.c_str());
-  return answer ? EXIT_SUCCESS : EXIT_FAILURE;
+  try {
+    SqliteConnection data(FindDatabase(texts[1]));
+    ReplayRequests::SendLast(data, count > 2 ? texts[2] : "", count > 3 ? texts[3] : "");
+    return EXIT_SUCCESS;
+  } catch (const std::exception& problem) {
+    std::fprintf(stderr, "%s\n", problem.what());
+    return EXIT_FAILURE;
+  }
 }

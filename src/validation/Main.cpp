@@ -1,6 +1,8 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -16,7 +18,8 @@ constexpr const char* Usage =
                                            without a folder, the game's own data
 make-bundle --check MESSAGE [FOLDER]       checks a file with a message that starts an event, shipped or
                                            in the folder
-make-bundle ONLINE NAME FOLDER [PRIORITY]  checks them, and offers them to all games with that online folder
+make-bundle ONLINE NAME FOLDER [PRIORITY]  checks them, and offers them to all games of the online service
+                                           with that folder
 make-bundle ONLINE NAME                    withdraws the bundle
 )";
 
@@ -78,10 +81,11 @@ int Run(const std::string& dataFolder, const std::vector<std::string>& arguments
     return EXIT_FAILURE;
   }
   const std::string &online = arguments[0], &name = arguments[1];
-  if (!std::filesystem::exists(std::filesystem::path(online) / "online.sqlite")) {
-    throw std::invalid_argument(online + " is no online folder: no game has been started with --online " +
-                                online);
-  }
+  // A server with PostgreSQL has no database file: create the folder "downloads" there.
+  const bool isServiceFolder =
+      std::ranges::any_of(std::array{"service.sqlite", "online.sqlite", "downloads"},
+                          [&](const char* name) { return std::filesystem::exists(online + "/" + name); });
+  if (!isServiceFolder) throw std::invalid_argument(online + " isn't the folder of an online service");
   const BundlePublisher publisher(online);
   if (arguments.size() == 2) {
     publisher.Withdraw(name);

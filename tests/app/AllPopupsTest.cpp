@@ -63,6 +63,7 @@
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
 #include "ui/popups/social/FacebookFriendsPopup.h"
+#include "ui/popups/social/ServerLoginPopup.h"
 #include "ui/rewards/RewardIcon.h"
 
 namespace {
@@ -363,6 +364,11 @@ class AllPopups : public PopupStage {
         {"log-out", [this] { SocialPopups::ShowFacebookLogout(Count("logged out")); }},
         {"log-in",
          [this] { SocialPopups::RequestSocialLogin([this](const auto&) { _calls["said who"]++; }); }},
+        {"log-in-to-server",
+         [this] {
+           Popups::Open<ServerLoginPopup>("ServerLoginPopup", &ServerLoginPopup::Populate,
+                                          [this](const auto&) { _calls["said who"]++; });
+         }},
         {"connecting", [] { Popups::Open<Popup>("FBConnectingPopup"); }},
         {"connected",
          [] {

@@ -10,7 +10,6 @@
 #include "debug/DebugLevelPopupComponentView.h"
 #include "debug/DynamicDifficultyExtensionView.h"
 #include "debug/LazyAiPlayer.h"
-#include "debug/ReplayDesk.h"
 #include "debug/menu/DebugPopup.h"
 #include "debug/menu/DebugScenes.h"
 #include "debug/menu/SimpleDebugWindowPanel.h"
@@ -28,6 +27,8 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/online/OnlineStore.h"
+#include "service/SqliteConnection.h"
+#include "service/requests/ReplayRequests.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 
 namespace {
@@ -242,15 +243,16 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
   watch();
   DeviceInfo::AreDeveloperToolsOn = false;
   // Simulates another computer that sends the last play to this game.
-  OnlineStore online(Services::Need<OnlineStore>().Folder());
-  ReplayDesk desk(online);
   // The game uploads the play a short time after it has ended.
-  bool isSent = false;
+  SqliteConnection online(Services::Need<OnlineStore>().Folder() + "/online.sqlite");
   ASSERT_TRUE(RunUntil([&] {
-    desk.SendLast("", "", [&](const auto& answer) { isSent = isSent || answer; });
-    online.WaitUntilIdle(std::chrono::minutes(1));
     Run(1);
-    return isSent;
+    try {
+      ReplayRequests::SendLast(online, "", "");
+      return true;
+    } catch (const OnlineRefusal&) {
+      return false;
+    }
   }));
   watch();
   EXPECT_THAT(Log->Lines, testing::IsEmpty());

@@ -107,6 +107,11 @@ class DeliveryOnDevice : public DeliveryTest {
     return RunUntil([&] { return isConnected.has_value(); }) && *isConnected && ComeToRest();
   }
   bool Do(const std::string& word) {
+    auto& store = Services::Need<OnlineStore>();
+    if (word == "leave") store.AddFault({OnlineFault::Kinds::Away});
+    if (word == "lose") store.AddFault({OnlineFault::Kinds::AnswerLost, "PatchPlayerEvent", "", 0, 1});
+    if (word == "return") store.ClearFaults();
+    if (word == "leave" || word == "lose" || word == "return") return true;
     if (word == "accept") {
       KeepOnlyBreakfast();
       return Services::Need<KQStoryMissionService>().StartFreshStoryMission();
@@ -180,7 +185,6 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
         std::vector<std::string>{"device", "--gtest_filter=DeliveryOnDevice.DISABLED_RunsCommands",
                                  "--gtest_also_run_disabled_tests"});
   };
-  OnlineStore service(folder + "/online");
   auto first = start("first");
   first->Tell("accept");
   first->Tell("count 25");
@@ -190,12 +194,16 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   EXPECT_EQ(second->Tell("settle"), told);
 
   // Neither device's progress is enough to complete the task, but the sum of both is.
-  service.AddFault({OnlineFault::Kinds::Away});
+  const auto tellBoth = [&](const char* word) {
+    first->Tell(word);
+    second->Tell(word);
+  };
+  tellBoth("leave");
   first->Tell("count 10");
   second->Tell("count 9");
-  service.ClearFaults();
+  tellBoth("return");
   first->Tell("settle");
-  service.AddFault({OnlineFault::Kinds::AnswerLost, "PatchPlayerEvent", "", 0, 1});
+  second->Tell("lose");
   second->Tell("send");
   second->Kill();
   second = start("second");
@@ -204,7 +212,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   EXPECT_EQ(first->Tell("settle"), told);
 
   // Each device completes the rest of the delivery while it is offline.
-  service.AddFault({OnlineFault::Kinds::Away});
+  tellBoth("leave");
   const auto finish = [](DeviceProcess& device) {
     device.Tell("claim");
     device.Tell("count 3");
@@ -215,7 +223,7 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   const std::string alsoPaid = finish(*second);
   EXPECT_TRUE(paid.starts_with(", 1 delivered")) << paid;
   EXPECT_TRUE(alsoPaid.starts_with(", 1 delivered")) << alsoPaid;
-  service.ClearFaults();
+  tellBoth("return");
   first->Tell("settle");
   told = second->Tell("settle");
   // The box has random contents, and only that of one device is kept.

@@ -240,11 +240,9 @@ TEST(KilledGame, DeliversEachPackThatWasPaidOnce) {
   GamePlayer game(OptionsOf(folder.c_str()));
   game.Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(game.RunUntil([&] { return game.IsOnMap() && StoreManager::IsConnectedToIAPProvider(); }));
-  PaidOrders paid(Services::Need<OnlineStore>());
-  paid.Ask();
-  ASSERT_TRUE(game.RunUntil([&] { return paid.Products.has_value(); }));
+  const auto paid = ReadPaidProducts(Services::Need<OnlineStore>().Folder());
   int coins = 50;
-  for (const std::string& id : *paid.Products) {
+  for (const std::string& id : paid) {
     const auto product =
         Services::Need<StoreManager>().GetProduct(StoreIapProcessor::GetInternalProductId(id));
     for (const RewardGrant& reward : product->Rewards) coins += reward.Id == "coin" ? reward.Amount : 0;
@@ -253,6 +251,6 @@ TEST(KilledGame, DeliversEachPackThatWasPaidOnce) {
   const auto owned = [] { return Services::Need<PlayerManager>().PlayerData().CoinBalance; };
   EXPECT_TRUE(game.RunUntil([&] { return owned() >= coins; }));
   for (int i = 0; i < 200; ++i) game.Game->RunFrame();
-  EXPECT_EQ(owned(), coins) << paid.Products->size() << " packs were paid";
-  RecordProperty("PaidPacks", static_cast<int>(paid.Products->size()));
+  EXPECT_EQ(owned(), coins) << paid.size() << " packs were paid";
+  RecordProperty("PaidPacks", static_cast<int>(paid.size()));
 }

@@ -1,6 +1,7 @@
 #include "engine/art/Image.h"
 
 #include <algorithm>
+#include <fstream>
 
 #include <SDL_image.h>
 
@@ -31,7 +32,7 @@ std::optional<Image> Image::Decode(std::span<const char> bytes) {
   return image;
 }
 
-bool Image::SavePng(const std::filesystem::path& file) const {
+std::vector<uint8_t> Image::ToPng() const {
   std::vector<uint32_t> straight = Pixels;
   for (uint32_t& pixel : straight) {
     uint8_t* parts = reinterpret_cast<uint8_t*>(&pixel);
@@ -41,8 +42,22 @@ bool Image::SavePng(const std::filesystem::path& file) const {
   }
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(straight.data(), Width, Height, 32, Width * 4,
                                                             SDL_PIXELFORMAT_RGBA32);
-  if (!surface) return false;
-  const bool isSaved = IMG_SavePNG(surface, file.c_str()) == 0;
+  if (!surface) return {};
+  // Pixels that can't be compressed make the file slightly longer than the image.
+  const size_t longest = Pixels.size() * 4 / 50 * 51 + static_cast<size_t>(Height) + 4096;
+  std::vector<uint8_t> png(longest);
+  SDL_RWops* target = SDL_RWFromMem(png.data(), static_cast<int>(longest));
+  const bool isSaved = IMG_SavePNG_RW(surface, target, 0) == 0;
+  png.resize(isSaved ? static_cast<size_t>(SDL_RWtell(target)) : 0);
+  SDL_RWclose(target);
   SDL_FreeSurface(surface);
-  return isSaved;
+  return png;
+}
+
+bool Image::SavePng(const std::filesystem::path& file) const {
+  const std::vector<uint8_t> png = ToPng();
+  std::ofstream stream(file, std::ios::binary);
+  stream.write(reinterpret_cast<const char*>(png.data()), std::ssize(png));
+  stream.close();
+  return !png.empty() && stream.good();
 }

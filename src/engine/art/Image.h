@@ -14,5 +14,7 @@ struct Image {
 
   /// Decodes a PNG file. Returns nothing if it is invalid or a side is longer than 4096 pixels.
   static std::optional<Image> Decode(std::span<const char> bytes);
+  /// Returns nothing if the image is empty.
+  std::vector<uint8_t> ToPng() const;
   bool SavePng(const std::filesystem::path& file) const;
 };

@@ -35,6 +35,9 @@ struct EngineOptions {
   /// Data of the online services. Several games can share this folder. Empty: "online" in the persistent
   /// folder.
   std::string OnlineFolder;
+  /// Address of the server for these services, such as "https://games.example.org". Empty: they use the
+  /// folder.
+  std::string OnlineService;
   /// For data that can be recreated, such as rasterised art. Empty: no cache.
   std::string CacheFolder;
   /// Searched before the data folder for .json, .txt and .csv files.

@@ -1,5 +1,6 @@
 #include "engine/platform/DeviceInformation.h"
 
+#include <SDL.h>
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -112,6 +113,10 @@ bool DeviceInformation::IsOwnPage(const std::string& address) const {
     return !folder.empty() && !error &&
            file.starts_with(std::filesystem::weakly_canonical(folder, error).string() + "/");
   });
+}
+
+void DeviceInformation::CopyText(const std::string& text) {
+  SDL_SetClipboardText(text.c_str());
 }
 
 bool DeviceInformation::OpenAddress(const std::string& address, const std::function<void()>& onFailure) {

@@ -30,6 +30,8 @@ class DeviceInformation {
   /// files in the data and online folders. Returns false if the address was rejected or no program could be
   /// started. Calls onFailure in these cases and if opening fails later.
   bool OpenAddress(const std::string& address, const std::function<void()>& onFailure = nullptr);
+  /// Copies the text to the clipboard.
+  static void CopyText(const std::string& text);
 
  private:
   bool IsOwnPage(const std::string& address) const;

@@ -72,7 +72,12 @@ void TextField::OnRelease(const UiTouch&, bool isClick) {
 }
 
 void TextField::Show() {
-  if (Shown) Shown->Text = TextLayout::Escape(_text) + (_isEditing ? "|" : "");
+  std::string shown = TextLayout::Escape(_text);
+  if (IsSecret) {
+    shown.clear();
+    for (int i = 0; i < LengthOf(_text); ++i) shown += "•";
+  }
+  if (Shown) Shown->Text = shown + (_isEditing ? "|" : "");
   if (Hint) Hint->SetActive(_text.empty() && !_isEditing);
 }
 
@@ -80,6 +85,7 @@ void TextField::Describe(Fields& fields) {
   fields("Label", Shown);
   fields("Hint", Hint);
   fields("IsInteractable", IsInteractable);
+  fields("IsSecret", IsSecret);
   fields("MaxLetters", MaxLetters);
   fields("Text", _text);
 }

@@ -14,6 +14,8 @@ class TextField : public Component, public TouchReceiver {
   /// Shown while the field is empty and not focused.
   Handle<EngineObject> Hint;
   bool IsInteractable = true;
+  /// Shows a dot in place of each letter.
+  bool IsSecret = false;
   /// 0: unlimited.
   int MaxLetters = 0;
 

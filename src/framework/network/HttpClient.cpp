@@ -15,6 +15,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/network/AddressText.h"
+#include "framework/network/ServerAddress.h"
 #include "framework/storage/OutsideFile.h"
 #include "framework/storage/OutsideName.h"
 #include "framework/threading/TaskQueue.h"
@@ -25,17 +26,6 @@ const Logger logger("HttpClient");
 
 bool IsFile(const std::string& url) {
   return url.starts_with("file:");
-}
-
-/// `http:` is only allowed for services on this machine.
-bool IsOnThisMachine(const std::string& url) {
-  if (url.find('@') != url.npos) return false;  // The apparent host may be a user name.
-  for (const char* host : {"http://127.0.0.1", "http://localhost"}) {
-    if (!url.starts_with(host)) continue;
-    const char next = url.c_str()[std::string_view(host).size()];
-    if (next == ':' || next == '/' || next == '\0') return true;
-  }
-  return false;
 }
 
 /// Receives the response body in memory or in a file. The file gets its final name when it is complete.
@@ -108,7 +98,7 @@ class Transfer {
 
   /// Returns null if the request can't be sent; `Response.Error` contains the reason.
   CURL* Prepare() {
-    if (!Request.Url.starts_with("https://") && !IsOnThisMachine(Request.Url)) {
+    if (!ServerAddress::IsAllowed(Request.Url)) {
       Response.Error = "refused address";
       return nullptr;
     }
@@ -122,6 +112,12 @@ class Transfer {
       _headers = curl_slist_append(_headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
     }
     Set(CURLOPT_URL, Request.Url.c_str());
+    const ServerAddress& own = HttpClient::OwnServer;
+    if (!own.Url.empty() && Request.Url.starts_with(own.Url + "/")) {
+      own.Verify(_curl);
+      // Other servers have other keys.
+      Request.FollowsRedirects = false;
+    }
     Set(CURLOPT_PROTOCOLS_STR, "https,http");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
     Set(CURLOPT_FOLLOWLOCATION, Request.FollowsRedirects ? 1L : 0L);

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "framework/core/OrderedMap.h"
+#include "framework/network/ServerAddress.h"
 
 struct HttpRequest {
   std::string Url = {};
@@ -55,6 +56,9 @@ class HttpClient {
   /// Blocks the calling thread; don't use it on the main thread.
   HttpResponse SendAndWait(HttpRequest request) const;
 
+  /// Server of the online service, which may have a key in place of a certificate. Set before the first
+  /// request.
+  static inline ServerAddress OwnServer;
   /// Total size of all response bodies since the start of the game.
   static inline std::atomic<int64_t> BytesReceived = 0;
   /// Removes the query and fragment. Log URLs only in this form, since queries may contain keys.

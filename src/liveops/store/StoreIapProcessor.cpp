@@ -6,6 +6,7 @@
 #include "framework/core/MapValue.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "framework/economy/StorePrices.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
@@ -23,9 +24,6 @@ using Events = KQAnalyticsEventOptions;
 using Debugging = KQConstants::Debugging;
 
 constexpr float SecondsBetweenConsumptions = 20;
-
-/// Prefix of ids in the device's store.
-const std::string ProductIdentifierPrefix = "com.corvane.qbay.";
 
 /// Returns whether the back end has decided about the receipt. Other errors mean that the result is unknown.
 bool IsVerificationResult(const std::string& error) {
@@ -52,12 +50,12 @@ StoreIapProcessor::StoreIapProcessor(AccountManager& account, GameSparksService&
     : _account(account), _backEnd(backEnd), _newProvider(std::move(newProvider)) {}
 
 std::string StoreIapProcessor::GetExternalProductId(const std::string& sku) {
-  return ProductIdentifierPrefix + sku;
+  return StoreIdPrefix + sku;
 }
 
 std::string StoreIapProcessor::GetInternalProductId(std::string externalId) {
-  for (size_t at; (at = externalId.find(ProductIdentifierPrefix)) != std::string::npos;) {
-    externalId.erase(at, ProductIdentifierPrefix.size());
+  for (size_t at; (at = externalId.find(StoreIdPrefix)) != std::string::npos;) {
+    externalId.erase(at, StoreIdPrefix.size());
   }
   return externalId;
 }
@@ -210,7 +208,8 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
   transaction->IsSandbox = result.IsSandbox;
 
   // Recorded first, so that a save never contains the product without this record.
-  const bool isOver = transaction->WasSuccessful() || result.Error.find("canceled") != std::string::npos;
+  const bool isCancelled = !transaction->Receipt && result.Error.find("canceled") != std::string::npos;
+  const bool isOver = transaction->WasSuccessful() || isCancelled;
   if (isOver) History().RecordCompletedTransaction(transaction);
   if (!isPaid && IsVerificationResult(result.Error)) History().CloseTransaction(transaction->TransactionId);
   InvokeFinishedCallback(*transaction);

@@ -1,7 +1,6 @@
 #include "liveops/store/StoreServices.h"
 
 #include "context/ApplicationContext.h"
-#include "context/DeviceInfo.h"
 #include "context/StartSteps.h"
 #include "framework/core/Services.h"
 #include "liveops/store/AndroidIapProvider.h"
@@ -11,8 +10,6 @@
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
-#include "sdk/backend/BackEnd.h"
-#include "sdk/billing/VirtualGoods.h"
 #include "services/online/GameSparksService.h"
 
 void MakeStoreServices(ApplicationContext& context, StartSteps& steps) {
@@ -21,9 +18,7 @@ void MakeStoreServices(ApplicationContext& context, StartSteps& steps) {
   steps.Add("StoreManager", store);
   context.Set(std::make_shared<OutOfMovesControlsManager>());
 
-  AddVirtualGoods(Services::Need<BackEnd>(), StoreManager::GetDefaultIapProductKeys());
-  auto& plugin =
-      context.Set(std::make_shared<BillingPlugin>(Services::Need<OnlineStore>(), DeviceInfo::GetIDFV()));
+  auto& plugin = context.Set(std::make_shared<BillingPlugin>(Services::Need<OnlineStore>()));
   plugin.GetTitle = [&store](const std::string& productId) {
     const auto product = store.GetProduct(StoreIapProcessor::GetInternalProductId(productId));
     return product ? product->GetTitle() : productId;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "context/KQConstants.h"
+#include "framework/economy/StorePrices.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/NormalNumberFormatter.h"
 
@@ -49,14 +50,8 @@ std::string Product::GetTitle() const {
 
 const OrderedMap<std::string, float>& GetListPrices() {
   static const OrderedMap<std::string, float> prices = [] {
-    const std::pair<const char*, std::vector<int>> cents[] = {
-        {"coins.", {99,   199,  399,  499,  599,  899,  999,  1499, 1999, 2099, 2199,
-                    2299, 2499, 3999, 4499, 4999, 5499, 7499, 7999, 8499, 8999, 9999}},
-        {"promo.", {99, 199, 299, 499, 999, 1499, 1999, 2499, 4999, 9999}},
-        {"sale.",
-         {99, 199, 299, 399, 499, 599, 799, 899, 999, 1199, 1499, 1599, 1999, 2999, 3999, 5999, 7999}}};
     OrderedMap<std::string, float> prices;
-    for (const auto& [kind, amounts] : cents) {
+    for (const auto& [kind, amounts] : StorePrices) {
       for (int amount : amounts)
         prices.Set(kind + std::to_string(amount), static_cast<float>(amount / 100.0));
     }

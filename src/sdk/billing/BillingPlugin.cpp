@@ -5,12 +5,9 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
-#include "framework/core/Json.h"
+#include "framework/core/MapValue.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/threading/TaskQueue.h"
-#include "framework/values/Guid.h"
-#include "framework/values/TimeUtils.h"
-#include "sdk/billing/BillingTables.h"
 #include "sdk/billing/BillingWindow.h"
 
 namespace {
@@ -29,57 +26,47 @@ BillingSkuInfo Describe(const std::string& productId) {
   return {productId, price, productId.substr(kind), cents * 10000, "USD"};
 }
 
-BillingPurchase Read(const OnlineRow& row) {
-  return {row.Text("ProductId"), row.Text("OrderId"), row.Text("Json"), row.Text("Signature")};
+BillingPurchase ReadPayment(const AnyValue::Map& payment) {
+  return {TextIn(payment, "productId"), TextIn(payment, "orderId"), TextIn(payment, "receipt"),
+          TextIn(payment, "signature")};
 }
 
 }  // namespace
 
-BillingPlugin::BillingPlugin(OnlineStore& store, std::string buyer)
-    : OnlineClient(store, "Billing", {BillingTables[0], BillingTables[1]}), _buyer(std::move(buyer)) {}
-
 void BillingPlugin::Init(const std::string& publicKey) {
-  Send(
-      "BillingInit", [](OnlineDatabase&) {},
-      [this](const OnlineAnswer<std::monostate>& answer) {
-        if (answer.Outcome == OnlineOutcome::Refused) return BillingNotSupported(answer.Error);
-        BillingSupported();
-      });
+  Ask("BillingInit", {}, [this](const OnlineAnswer<AnyValue::Map>& answer) {
+    if (answer.Outcome == OnlineOutcome::Refused) return BillingNotSupported(answer.Error);
+    BillingSupported();
+  });
 }
 
 void BillingPlugin::QueryInventory(const std::vector<std::string>& productIds) {
-  struct Inventory {
-    std::vector<BillingPurchase> Owned;
-    std::vector<std::pair<BillingPurchase, float>> Late;
-  };
-  Send<Inventory>(
-      "BillingInventory",
-      [buyer = _buyer](OnlineDatabase& data) {
-        Inventory found;
-        const int64_t now = TimeUtils::Source.load()();
-        for (const OnlineRow& row : data.Run(
-                 "SELECT * FROM StorePayments WHERE Buyer = ? AND NOT IsConsumed ORDER BY rowid", buyer)) {
-          const int64_t wait = row.Number("PaidAt") - now;
-          // A longer remaining time means that the clock was ahead when the payment was made.
-          if (wait > 0 && wait <= int64_t{SecondsToWait} * 1000) {
-            found.Late.emplace_back(Read(row), static_cast<float>(wait) / 1000);
-          } else {
-            found.Owned.push_back(Read(row));
-          }
-        }
-        return found;
-      },
-      [this, productIds](const OnlineAnswer<Inventory>& answer) {
-        if (!answer) return QueryInventoryFailed(answer.Error);
-        std::vector<BillingSkuInfo> skus;
-        for (const std::string& id : productIds) skus.push_back(Describe(id));
-        for (const auto& [late, seconds] : answer.Value.Late) WaitFor(late, seconds);
-        QueryInventorySucceeded(answer.Value.Owned, skus);
-      });
+  Ask("BillingInventory", {}, [this, productIds](const OnlineAnswer<AnyValue::Map>& answer) {
+    if (!answer) return QueryInventoryFailed(answer.Error);
+    std::vector<BillingSkuInfo> skus;
+    for (const std::string& id : productIds) skus.push_back(Describe(id));
+    std::vector<BillingPurchase> owned;
+    const auto* payments = FindIn<AnyValue::List>(answer.Value, "payments");
+    for (const AnyValue& one : payments ? *payments : AnyValue::List()) {
+      const auto* payment = one.As<AnyValue::Map>();
+      if (!payment) continue;
+      if (const auto* milliseconds = FindIn<int64_t>(*payment, "wait")) {
+        WaitFor(ReadPayment(*payment), static_cast<float>(*milliseconds) / 1000);
+      } else {
+        owned.push_back(ReadPayment(*payment));
+      }
+    }
+    QueryInventorySucceeded(owned, skus);
+  });
 }
 
 void BillingPlugin::WaitFor(const BillingPurchase& late, float seconds) {
-  _late[late.OrderId] = TaskQueue::AddDelayedAction([this, late] { PurchaseSucceeded(late); }, seconds);
+  _late[late.OrderId] = TaskQueue::AddDelayedAction(
+      [this, late, buyer = Store().GetSession().User] {
+        // After a switch to another account, the payment waits in the buyer's inventory.
+        if (Store().GetSession().User == buyer) PurchaseSucceeded(late);
+      },
+      seconds);
 }
 
 void BillingPlugin::PurchaseProduct(const std::string& productId, const std::string& developerPayload) {
@@ -94,46 +81,32 @@ void BillingPlugin::PurchaseProduct(const std::string& productId, const std::str
 }
 
 void BillingPlugin::Pay(const std::string& productId, Answer answer) {
-  Send<BillingPurchase>(
-      "BillingPurchase",
-      [productId, answer, buyer = _buyer](OnlineDatabase& data) {
-        if (answer == Answer::Cancel || answer == Answer::Fail) return BillingPurchase();
-        if (!data.Run("SELECT 1 FROM StorePayments WHERE Buyer = ? AND ProductId = ? AND NOT IsConsumed",
-                      buyer, productId)
-                 .empty()) {
-          throw OnlineRefusal(AlreadyOwned);
-        }
-        const int64_t now = TimeUtils::Source.load()();
-        const int64_t paidAt = answer == Answer::Pending ? now + int64_t{SecondsToWait} * 1000 : 0;
-        const std::string order = "TEST." + MakeGuid();
-        const std::string json = WriteJson(
-            AnyValue(AnyValue::Map{{"orderId", order}, {"productId", productId}, {"purchaseTime", now}}));
-        data.Run("INSERT INTO StorePayments VALUES (?, ?, ?, ?, ?, ?, 0)", order, buyer, productId, json,
-                 MakeGuid(), paidAt);
-        return Read(data.Run("SELECT * FROM StorePayments WHERE OrderId = ?", order)[0]);
-      },
-      [this, answer](const OnlineAnswer<BillingPurchase>& came) {
+  if (answer == Answer::Cancel || answer == Answer::Fail) {
+    _refusal = TaskQueue::AddDelayedAction(
+        [this, answer] {
+          if (answer == Answer::Cancel) return PurchaseFailed("User canceled.", Cancelled);
+          PurchaseFailed("The card was refused.", Failed);
+        },
+        0);
+    return;
+  }
+  const bool isPending = answer == Answer::Pending;
+  Ask("BillingPurchase", {{"productId", productId}, {"isPending", isPending}},
+      [this, isPending](const OnlineAnswer<AnyValue::Map>& came) {
         if (came.Outcome == OnlineOutcome::Refused) return PurchaseFailed(came.Error, Failed);
-        if (answer == Answer::Cancel) return PurchaseFailed("User canceled.", Cancelled);
-        if (answer == Answer::Fail) return PurchaseFailed("The card was refused.", Failed);
         // Without a response it is unknown whether the product was paid for. If so, it is part of the next
         // inventory.
         if (!came) return PurchaseFailed(UnknownError, Unknown);
-        if (answer == Answer::Pending) {
-          WaitFor(came.Value, SecondsToWait);
-          return PurchaseFailed(UnknownError, Unknown);
-        }
-        PurchaseSucceeded(came.Value);
+        const BillingPurchase purchase = ReadPayment(came.Value);
+        if (!isPending) return PurchaseSucceeded(purchase);
+        WaitFor(purchase, SecondsToWait);
+        PurchaseFailed(UnknownError, Unknown);
       });
 }
 
 void BillingPlugin::ConsumeProduct(const BillingPurchase& purchase) {
-  Send(
-      "BillingConsume",
-      [order = purchase.OrderId](OnlineDatabase& data) {
-        data.Run("UPDATE StorePayments SET IsConsumed = 1 WHERE OrderId = ?", order);
-      },
-      [this, purchase](const OnlineAnswer<std::monostate>& answer) {
+  Ask("BillingConsume", {{"orderId", purchase.OrderId}},
+      [this, purchase](const OnlineAnswer<AnyValue::Map>& answer) {
         answer ? ConsumeSucceeded(purchase) : ConsumeFailed(answer.Error);
       });
 }

@@ -4,6 +4,7 @@
 
 #include "framework/core/Signal.h"
 #include "sdk/online/OnlineClient.h"
+#include "service/requests/StoreRequests.h"
 
 /// A payment, as reported by the device's store.
 struct BillingPurchase {
@@ -23,22 +24,18 @@ struct BillingSkuInfo {
 };
 
 /// Stand-in for the device's store: a test shop without real payments. Buying opens a window in which the
-/// player can pay, cancel, or simulate a pending or failed payment. Payments are stored in the online folder,
-/// so unconsumed ones survive a restart. Events are sent on the main thread, never during a call.
+/// player can pay, cancel, or simulate a pending or failed payment. The online service stores the account's
+/// payments (`StoreRequests`), so unconsumed ones survive a restart. Events are sent on the main thread,
+/// never during a call.
 class BillingPlugin : public OnlineClient {
  public:
   /// Answers the window without showing it, for tests and the automatic player.
   enum class Answer { Ask, Pay, Cancel, Pending, Fail };
   static inline Answer AutomaticAnswer = Answer::Ask;
-  /// Seconds until a pending payment is completed.
-  static constexpr int SecondsToWait = 20;
+  static constexpr int SecondsToWait = StoreRequests::SecondsToWait;
+  static constexpr const char* AlreadyOwned = StoreRequests::AlreadyOwned;
 
-  /// Error for buying a product again before the previous payment was consumed. That payment may still be
-  /// pending.
-  static constexpr const char* AlreadyOwned = "Item already owned.";
-
-  /// buyer: the store account. Payments of other accounts aren't visible.
-  BillingPlugin(OnlineStore& store, std::string buyer);
+  using OnlineClient::OnlineClient;
 
   /// Returns a product's name for the store window, since the store only knows ids.
   std::function<std::string(const std::string& productId)> GetTitle;
@@ -59,7 +56,7 @@ class BillingPlugin : public OnlineClient {
   void Pay(const std::string& productId, Answer answer);
   void WaitFor(const BillingPurchase& late, float seconds);
 
-  std::string _buyer;
   /// Pending payments, by order id.
   std::map<std::string, Subscription> _late;
+  Subscription _refusal;
 };

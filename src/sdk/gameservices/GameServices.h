@@ -2,10 +2,11 @@
 
 #include <vector>
 
+#include "framework/core/Signal.h"
 #include "sdk/online/OnlineClient.h"
 
-/// Stand-in for the device's game services, with an account per device, achievements and leaderboards.
-/// Responses arrive later on the main thread.
+/// Stand-in for the device's game services: achievements and a leaderboard, which the online service keeps
+/// for the logged-in account (`GameRequests`). Responses arrive later on the main thread.
 class GameServices : public OnlineClient {
  public:
   struct User {
@@ -22,18 +23,18 @@ class GameServices : public OnlineClient {
   template <class T>
   using Callback = std::function<void(OnlineAnswer<T>)>;
 
-  /// A device always gets the same account.
-  GameServices(OnlineStore& store, std::string deviceId);
+  using OnlineClient::OnlineClient;
 
   bool IsAuthenticated() const { return !_user.Id.empty(); }
   /// Empty if nobody is signed in.
   const User& LocalUser() const { return _user; }
 
+  /// Before the log-in to the online service, waits for it. Fails if the service can't be reached.
   void Authenticate(Callback<User> callback);
   void SignOut() { _user = {}; }
   /// Ignores a lower percentage than the stored one.
   void ReportProgress(const std::string& achievement, double percent, Callback<bool> callback);
-  /// Keeps only the best score.
+  /// The service counts the stars in the stored document, not the points.
   void ReportScore(int64_t points, const std::string& leaderboard, Callback<bool> callback);
   /// Best scores first.
   void LoadScores(const std::string& leaderboard, Callback<std::vector<Score>> callback);
@@ -41,6 +42,6 @@ class GameServices : public OnlineClient {
   void LoadAchievements(Callback<std::vector<Achievement>> callback);
 
  private:
-  std::string _deviceId;
   User _user;
+  Subscription _signIn;
 };

@@ -6,17 +6,15 @@
 #include "framework/core/Text.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
-#include "framework/storage/OutsideFile.h"
 #include "framework/threading/TaskQueue.h"
 
 namespace {
 
 const Logger logger("LiveOpsClient");
-constexpr int PollIntervalInFrames = 60;
-// Limits that spread the work over several frames, since the shared folder may contain any number of files,
-// and each new message is saved separately.
-constexpr int FilesListedPerFrame = 500, FilesReadPerFrame = 50, FramesBetweenMessages = 6;
-constexpr size_t MaxMessageLength = 1'000, MaxVariablesLength = 1'000'000;
+// While the service isn't available, and while `OnMessage` rejects a message, the next attempt comes sooner.
+constexpr int FramesBetweenPolls = 600, FramesBetweenTries = 60;
+/// Spreads the work, since each new message is saved separately.
+constexpr int FramesBetweenMessages = 6;
 
 /// Empty if there is no text, or if it is no JSON object.
 std::optional<AnyValue::Map> ParseMap(const std::filesystem::path& file,
@@ -39,8 +37,8 @@ AnyValue::Map MapIn(const AnyValue::Map& data, const char* key) {
 
 }  // namespace
 
-LiveOpsClient::LiveOpsClient(std::filesystem::path folder, const std::filesystem::path& own)
-    : _folder(std::move(folder)), _memoryFile(own / "live-ops.json"), _records(own / "live-ops.jsonl") {}
+LiveOpsClient::LiveOpsClient(OnlineStore& store, const std::filesystem::path& own)
+    : OnlineClient(store), _memoryFile(own / "live-ops.json"), _records(own / "live-ops.jsonl") {}
 
 void LiveOpsClient::Start(const std::string& userId, const AnyValue::Map& attributes) {
   _records.Write("start", {{"app", _credentials.AppId},
@@ -53,35 +51,21 @@ void LiveOpsClient::Start(const std::string& userId, const AnyValue::Map& attrib
       ParseMap(_memoryFile, TextResources::ReadFile(_memoryFile)).value_or(AnyValue::Map());
   UseVariables(MapIn(memory, "variables"));
   _delivered = MapIn(memory, "delivered");
-  _answers.push_back([this] { ReadVariables(); });
+  ForceContentUpdate(nullptr);
   _onFrame = TaskQueue::AddEveryFrameTask([this] { OnFrame(); });
 }
 
-void LiveOpsClient::OnFrame() {
-  for (const auto& answer : std::exchange(_answers, {})) answer();
-  if (--_framesUntilPoll <= 0) PollMessages();
-}
-
 void LiveOpsClient::ForceContentUpdate(std::function<void()> done) {
-  _answers.push_back([this, done = std::move(done)] {
-    ReadVariables();
+  Ask("LiveOpsVariables", {}, [this, done = std::move(done)](const OnlineAnswer<AnyValue::Map>& answer) {
+    if (answer) {
+      UseVariables(MapIn(answer.Value, "variables"));
+      Keep();
+    } else {
+      logger.Info("no new variables: {0}", answer.Error);
+    }
+    VariablesChangedAndNoDownloadsPending();
     if (done) done();
   });
-}
-
-void LiveOpsClient::ReadVariables() {
-  if (std::error_code error; std::filesystem::is_directory(_folder, error)) {
-    const auto file = _folder / "variables.json";
-    // An invalid file is ignored. A missing one means that there are no variables.
-    const auto values = std::filesystem::exists(file, error)
-                            ? ParseMap(file, ReadOutsideFile(file, MaxVariablesLength))
-                            : std::optional(AnyValue::Map());
-    if (values) {
-      UseVariables(*values);
-      Keep();
-    }
-  }
-  VariablesChangedAndNoDownloadsPending();
 }
 
 void LiveOpsClient::UseVariables(const AnyValue::Map& values) {
@@ -91,46 +75,39 @@ void LiveOpsClient::UseVariables(const AnyValue::Map& values) {
   }
 }
 
-/// Continues in the next frames if there is much to read.
-void LiveOpsClient::PollMessages() {
-  const std::filesystem::directory_iterator end;
-  std::error_code error;
-  if (_found.empty() && _listed == end) {
-    _listed = std::filesystem::directory_iterator(_folder / "messages", error);
+void LiveOpsClient::OnFrame() {
+  if (--_framesUntilPoll > 0) return;
+  if (!_waiting.empty()) {
+    _framesUntilPoll = DeliverMessage();
+  } else if (Store().IsAvailable()) {
+    _framesUntilPoll = FramesBetweenPolls;
+    PollMessages();
+  } else {
+    _framesUntilPoll = FramesBetweenTries;
   }
-  for (int i = 0; i < FilesListedPerFrame && _listed != end; ++i) {
-    std::error_code gone;
-    const std::string name = _listed->path().filename();
-    const auto time = _listed->last_write_time(gone);
-    const auto known = _read.find(name);
-    if (!gone && (known == _read.end() || known->second != time)) _found.emplace(name, time);
-    _listed.increment(error);
-  }
-  if (_listed != end) return;
-  _framesUntilPoll = ReadMessages();
-  if (_found.empty()) _framesUntilPoll = PollIntervalInFrames;
 }
 
-/// Returns the number of frames to wait before the remaining files are read.
-int LiveOpsClient::ReadMessages() {
-  for (int i = 0; i < FilesReadPerFrame && !_found.empty(); ++i) {
-    const auto [name, time] = *_found.begin();
-    const auto text = ReadOutsideFile(_folder / "messages" / name, MaxMessageLength);
-    const AnyValue* known = _delivered.Find(name);
-    const bool isNew = text && !(known && TextOf(*known) == *text);
-    if (isNew && (!OnMessage || !OnMessage(*text))) {
-      _found.clear();
-      break;
+void LiveOpsClient::PollMessages() {
+  Ask("LiveOpsMessages", {{"known", _version}}, [this](const OnlineAnswer<AnyValue::Map>& answer) {
+    const auto* messages = FindIn<AnyValue::Map>(answer.Value, "messages");
+    if (!messages) return;
+    _version = TextIn(answer.Value, "version");
+    for (const auto& [name, message] : *messages) {
+      const std::string text = TextOf(message);
+      const AnyValue* known = _delivered.Find(name);
+      if (!known || TextOf(*known) != text) _waiting[name] = text;
     }
-    _found.erase(name);
-    _read[name] = time;
-    if (isNew) {
-      _delivered.Set(name, *text);
-      Keep();
-      return FramesBetweenMessages;
-    }
-  }
-  return 0;
+    if (!_waiting.empty()) _framesUntilPoll = 0;
+  });
+}
+
+int LiveOpsClient::DeliverMessage() {
+  const auto next = _waiting.begin();
+  if (!OnMessage || !OnMessage(next->second)) return FramesBetweenTries;
+  _delivered.Set(next->first, next->second);
+  _waiting.erase(next);
+  Keep();
+  return FramesBetweenMessages;
 }
 
 void LiveOpsClient::Keep() {

@@ -8,17 +8,13 @@
 
 #include "framework/core/AnyValue.h"
 #include "framework/core/Signal.h"
+#include "sdk/online/OnlineClient.h"
 #include "sdk/recorder/Recorder.h"
 
-/// Client of the live-ops service, which provides variables and messages. The service is a folder to which
-/// the game's operators write:
-///
-///     variables.json       {"Store.Front": "Default_summer"}
-///     messages/<any name>  one raw message each, as "Default_summer_promo" or "summer; 12-24-2026 18:00 Z"
-///
-/// Each device receives a message once; a changed text counts as a new message. The last variables are cached
-/// for when the folder isn't available. All responses arrive later on the main thread.
-class LiveOpsClient {
+/// Client of the live-ops service, which provides variables and messages (`ContentRequests`). Each device
+/// receives a message once; a changed text counts as a new message. The last variables are cached for when
+/// the service isn't available. All responses arrive later on the main thread.
+class LiveOpsClient : public OnlineClient {
  public:
   struct Credentials {
     std::string AppId, Key;
@@ -30,8 +26,8 @@ class LiveOpsClient {
     std::string Currency, Data, Signature;
   };
 
-  /// Both folders may be missing. own: this device's folder.
-  LiveOpsClient(std::filesystem::path folder, const std::filesystem::path& own);
+  /// own: this device's folder. May be missing.
+  LiveOpsClient(OnlineStore& store, const std::filesystem::path& own);
 
   // Call these before `Start`.
   void DefineVariable(const std::string& name) { _variables.Add(name, ""); }
@@ -40,7 +36,8 @@ class LiveOpsClient {
   void SetDeviceId(std::string id) { _deviceId = std::move(id); }
 
   void Start(const std::string& userId, const AnyValue::Map& attributes);
-  /// Sent after the start and after every forced update, even if nothing has changed.
+  /// Sent after the start and after every forced update, even if nothing has changed or the service doesn't
+  /// answer.
   Signal<> VariablesChangedAndNoDownloadsPending;
   /// Receives each raw message. Return false to receive it again later.
   std::function<bool(const std::string& text)> OnMessage;
@@ -55,25 +52,22 @@ class LiveOpsClient {
 
  private:
   void OnFrame();
-  void ReadVariables();
   void UseVariables(const AnyValue::Map& values);
   void PollMessages();
-  int ReadMessages();
+  /// Returns the number of frames until the next message.
+  int DeliverMessage();
   void Keep();
 
-  std::filesystem::path _folder;
   std::filesystem::path _memoryFile;
   Recorder _records;
   Credentials _credentials;
   std::string _appVersion, _deviceId;
   OrderedMap<std::string, std::string> _variables;
-  /// Texts of received messages, by file.
+  /// Texts of messages by name: of those that `OnMessage` has accepted, and of those that it hasn't.
   AnyValue::Map _delivered;
-  std::vector<std::function<void()>> _answers;
+  std::map<std::string, std::string> _waiting;
+  /// The service's version of the messages that were received last.
+  std::string _version;
   int _framesUntilPoll = 0;
-  /// Position in the listing of the message folder.
-  std::filesystem::directory_iterator _listed;
-  /// Modification times by file name: of the files still to be read, and of the files that were read.
-  std::map<std::string, std::filesystem::file_time_type> _found, _read;
   Subscription _onFrame;
 };

@@ -12,7 +12,7 @@
 
 #include "framework/storage/OutsideFile.h"
 #include "framework/values/Guid.h"
-#include "sdk/online/OnlineDatabase.h"
+#include "service/OnlineDatabase.h"
 
 namespace {
 

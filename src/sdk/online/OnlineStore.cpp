@@ -1,19 +1,19 @@
 #include "sdk/online/OnlineStore.h"
 
-#include <sqlite3.h>
-
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
-#include <filesystem>
 #include <mutex>
-#include <set>
 
 #include "framework/core/Log.h"
+#include "framework/core/MapValue.h"
+#include "framework/network/AddressText.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
-#include "sdk/online/OnlineFiles.h"
+#include "sdk/online/SharedFolder.h"
+#include "service/ServiceProtocol.h"
+#include "service/requests/AllRequests.h"
 
 namespace {
 
@@ -22,137 +22,86 @@ using SteadyClock = std::chrono::steady_clock;
 
 const Logger logger("OnlineStore");
 
-constexpr const char* FileName = "online.sqlite";
-constexpr const char* SharedMemoryMode = "wal";
 constexpr auto PollInterval = 250ms;
-constexpr auto TimeBetweenOpenings = 1s;
-/// Time for which the database must look damaged before it is replaced. A file that is still being copied to
-/// the folder also looks damaged.
-constexpr auto DamageConfirmationTime = 3s;
-constexpr auto TimeBetweenRepairs = 30s;
-/// Number of messages that are kept, and maximum number read at once. Messages have no maximum age, since the
-/// clocks of machines differ.
-constexpr int MessagesKept = 1000;
+constexpr auto TimeBetweenTries = 1s;
+/// Longer than the service waits for a message.
+constexpr auto MessagesTimeOut = 60s;
+constexpr auto HelloTimeOut = 5s;
 
-constexpr const char* OwnTables = R"(
-  CREATE TABLE IF NOT EXISTS Clients (Name TEXT PRIMARY KEY, Steps INTEGER NOT NULL);
-  CREATE TABLE IF NOT EXISTS Messages (
-    Id INTEGER PRIMARY KEY AUTOINCREMENT, Player TEXT, Message TEXT, Text TEXT, Sender TEXT, Time INTEGER);
-  CREATE TABLE IF NOT EXISTS Faults (
-    Id INTEGER PRIMARY KEY AUTOINCREMENT, Kind INTEGER, Request TEXT, Text TEXT, Seconds REAL, Count INTEGER);
-)";
-
-/// Returns whether the script `step` was executed, by checking that its tables exist. For scripts that create
-/// no table, returns `isRecorded`. The record alone isn't sufficient: if it were damaged, every request of
-/// the client would fail. `CREATE TABLE IF NOT EXISTS` always counts as not executed; repeating it is
-/// harmless.
-bool IsDone(OnlineDatabase& data, const std::string& step, bool isRecorded) {
-  constexpr std::string_view start = "CREATE TABLE ";
-  bool isDone = isRecorded, isFirst = true;
-  for (size_t at = step.find(start); at != step.npos; at = step.find(start, at)) {
-    at += start.size();
-    const std::string table = step.substr(at, step.find_first_of(" (", at) - at);
-    const bool isThere =
-        !data.Run("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", table).empty();
-    isDone = isThere && (isFirst || isDone);
-    isFirst = false;
-  }
-  return isDone;
-}
-
-/// Rolled back unless it is committed.
-class Transaction {
- public:
-  explicit Transaction(OnlineDatabase& data) : _data(data) {
-    // Takes the write lock immediately. Otherwise a transaction that reads first may have to restart.
-    _data.Run("BEGIN IMMEDIATE");
-  }
-  ~Transaction() {
-    if (_isCommitted) return;
-    try {
-      _data.Run("ROLLBACK");
-    } catch (const std::exception&) {
-      // SQLite may have already rolled back after an error.
-    }
-  }
-  void Commit() {
-    _data.Run("COMMIT");
-    _isCommitted = true;
-  }
-
- private:
-  OnlineDatabase& _data;
-  bool _isCommitted = false;
-};
-
-bool IsIntact(OnlineDatabase& data) {
-  try {
-    return data.Run("PRAGMA integrity_check(1)")[0].Text("integrity_check") == "ok";
-  } catch (const OnlineDamage&) {
-    return false;
+/// Games that share a folder also share the documents in it, which newer versions may have changed.
+void CheckDataVersion(OnlineDatabase& data) {
+  const int64_t version = data.Run("PRAGMA user_version")[0].Number("user_version");
+  if (version > ServiceProtocol::DataVersion) throw OnlineRefusal(ServiceProtocol::UpdateRequiredError);
+  if (version < ServiceProtocol::DataVersion) {
+    data.Run(fmt::format("PRAGMA user_version = {}", ServiceProtocol::DataVersion));
   }
 }
 
 }  // namespace
 
-/// State of the store's thread.
+/// State of the store's threads.
 struct OnlineStore::Work {
-  explicit Work(std::string folder) : Folder(std::move(folder)) {}
-
+  struct Request {
+    /// Empty for requests without simulated faults.
+    std::string Name;
+    /// Runs on the store's thread. Throws OnlineRefusal or OnlineFailure.
+    std::function<void()> Run;
+    OnlineStore::Answer Answer;
+  };
   struct LateAnswer {
     SteadyClock::time_point Due;
     std::function<void()> Give;
   };
 
-  // Shared with the main thread.
+  Work(const std::string& folder, const ServiceLink::Factory& connect)
+      : Folder(folder, Id), FolderRequests(AllRequests(folder)) {
+    if (!connect) return;
+    Server = connect(Id);
+    Messages = connect(Id);
+  }
+
+  // Shared by all threads.
   mutable std::mutex Lock;
   mutable std::condition_variable Changed;
   std::deque<Request> Requests;
-  std::string Player;
+  OnlineSession Session;
   bool IsRunning = false;
+  /// Unknown until the first attempt has finished.
+  std::optional<bool> IsReachable;
+  std::vector<OnlineFault> Faults;
   std::atomic<bool> IsEnding = false;
   std::atomic<bool> IsAvailable = false;
   std::atomic<bool> HasTried = false;
-
-  // Only used by the store's thread.
-  const std::filesystem::path Folder;
-  const std::string Id = MakeGuid();
-  OnlineFiles Files{Folder};
-  ConnectionPtr Connection;
-  std::optional<OnlineDatabase> Data;
-  /// Prevents a new database from being created while the folder's drive is unmounted.
-  bool HasBeenOpen = false;
-  SteadyClock::time_point NextOpening;
-  std::string LastProblem;
-  /// Modification time and size of the file while the database is damaged.
-  std::optional<std::pair<std::filesystem::file_time_type, uintmax_t>> Damaged;
-  SteadyClock::time_point DamagedSince;
-  std::vector<LateAnswer> LateAnswers;
-  int64_t LastMessage = 0;
-  int64_t LastVersion = -1;
   std::function<void(bool)> NotifyAvailability;
   std::function<void(std::string message, std::string text)> DeliverMessage;
 
+  const std::string Id = MakeGuid();
+  /// Null without a service. `Messages` belongs to the listening thread.
+  std::unique_ptr<ServiceLink> Server, Messages;
+
+  // Only used by the store's thread.
+  SharedFolder Folder;
+  const OnlineRequests FolderRequests;
+  std::vector<LateAnswer> LateAnswers;
+
+  void Send(Request request);
   void Run();
-  bool Open();
-  bool IsDatabaseInPlace() const;
-  void DisableSharedMemory();
-  void QuarantineDatabase();
-  void Close(const std::exception& error);
-  void Release();
-  std::string JournalMode();
   void Do(const Request& request);
-  std::optional<OnlineFault> Prepare(const Request& request);
-  void MakeTables(const std::string& step);
-  void Answer(const Request& request, Reply reply, double seconds);
+  AnyValue::Map Ask(const std::string& name, const AnyValue::Map& said, const OnlineSession& session);
+  std::optional<OnlineFault> TakeFault(const std::string& request);
+  void Give(const Request& request, Reply reply, double seconds);
   void GiveLateAnswers();
-  void PollMessages();
-  void SetAvailable(bool isAvailable);
+  void PollFolder();
+  void ListenToServer();
+  bool IsServerThere();
+  bool ReceiveMessages(std::string& place, const std::string& credentials);
+  void SetReachable(bool isReachable);
+  void UpdateAvailability();
 };
 
-OnlineStore::OnlineStore(std::string folder)
+OnlineStore::OnlineStore(std::string folder, const ServiceLink::Factory& connect)
     : _folder(std::move(folder)),
-      _work(std::make_unique<Work>(_folder)),
+      _work(std::make_unique<Work>(_folder, connect)),
       _messages(std::make_shared<Signal<std::string, std::string>>()) {
   const auto isWanted = std::weak_ptr(_messages);
   _work->NotifyAvailability = [this, isWanted](bool isAvailable) {
@@ -166,15 +115,26 @@ OnlineStore::OnlineStore(std::string folder)
     });
   };
   _thread = std::thread([work = _work.get()] { work->Run(); });
+  if (_work->Messages) _listener = std::thread([work = _work.get()] { work->ListenToServer(); });
 }
 
 OnlineStore::~OnlineStore() {
   {
     std::lock_guard lock(_work->Lock);
     _work->IsEnding = true;
+    // A lost response is handled at the next start.
+    for (ServiceLink* link : {_work->Server.get(), _work->Messages.get()}) {
+      if (link) link->Cancel();
+    }
   }
+  _work->Folder.IsEnding = true;
   _work->Changed.notify_all();
   _thread.join();
+  if (_listener.joinable()) _listener.join();
+}
+
+std::string OnlineStore::FilesAddress() const {
+  return _work->Server ? _work->Server->FilesAddress() : FileAddress(_folder);
 }
 
 bool OnlineStore::IsAvailable() const {
@@ -185,9 +145,19 @@ bool OnlineStore::HasTried() const {
   return _work->HasTried;
 }
 
-void OnlineStore::SetPlayer(const std::string& player) {
+OnlineSession OnlineStore::GetSession() const {
   std::lock_guard lock(_work->Lock);
-  _work->Player = player;
+  return _work->Session;
+}
+
+void OnlineStore::SetSession(OnlineSession session) {
+  {
+    std::lock_guard lock(_work->Lock);
+    const bool hasChanged = _work->Session.Credentials != session.Credentials;
+    _work->Session = std::move(session);
+    if (_work->Messages && hasChanged) _work->Messages->Cancel();
+  }
+  _work->Changed.notify_all();
 }
 
 Subscription OnlineStore::Listen(const std::string& message, std::function<void(std::string)> handler) {
@@ -197,26 +167,40 @@ Subscription OnlineStore::Listen(const std::string& message, std::function<void(
       });
 }
 
-void OnlineStore::Send(Request request) {
-  {
-    std::lock_guard lock(_work->Lock);
-    _work->Requests.push_back(std::move(request));
-  }
-  _work->Changed.notify_all();
+void OnlineStore::Ask(const std::string& name, AnyValue::Map said, std::shared_ptr<AnyValue::Map> value,
+                      Answer answer) {
+  _work->Send({name,
+               [work = _work.get(), name, said = std::move(said), session = GetSession(),
+                value = std::move(value)] { *value = work->Ask(name, said, session); },
+               std::move(answer)});
 }
 
-// Sent without a client, since earlier faults would otherwise affect this request.
+void OnlineStore::Run(const std::string& name, std::shared_ptr<const OnlineRequests::TableScripts> tables,
+                      std::function<void(OnlineDatabase&)> run, Answer answer) {
+  _work->Send({name,
+               [work = _work.get(), tables = std::move(tables), run = std::move(run)] {
+                 work->Folder.Run(*tables, run);
+               },
+               std::move(answer)});
+}
+
+// Faults are changed in sequence with the requests.
 void OnlineStore::AddFault(const OnlineFault& fault) {
-  Send({"", "", nullptr,
-        [fault](OnlineDatabase& data) {
-          data.Run("INSERT INTO Faults (Kind, Request, Text, Seconds, Count) VALUES (?, ?, ?, ?, ?)",
-                   static_cast<int>(fault.Kind), fault.Request, fault.Text, fault.Seconds, fault.Count);
-        },
-        nullptr});
+  _work->Send({"",
+               [work = _work.get(), fault] {
+                 std::lock_guard lock(work->Lock);
+                 work->Faults.push_back(fault);
+               },
+               nullptr});
 }
 
 void OnlineStore::ClearFaults() {
-  Send({"", "", nullptr, [](OnlineDatabase& data) { data.Run("DELETE FROM Faults"); }, nullptr});
+  _work->Send({"",
+               [work = _work.get()] {
+                 std::lock_guard lock(work->Lock);
+                 work->Faults.clear();
+               },
+               nullptr});
 }
 
 void OnlineStore::WaitUntilIdle(std::chrono::milliseconds longest) const {
@@ -224,8 +208,16 @@ void OnlineStore::WaitUntilIdle(std::chrono::milliseconds longest) const {
   _work->Changed.wait_for(lock, longest, [this] { return _work->Requests.empty() && !_work->IsRunning; });
 }
 
+void OnlineStore::Work::Send(Request request) {
+  {
+    std::lock_guard lock(Lock);
+    Requests.push_back(std::move(request));
+  }
+  Changed.notify_all();
+}
+
 void OnlineStore::Work::Run() {
-  PollMessages();
+  PollFolder();
   std::unique_lock lock(Lock);
   while (!IsEnding) {
     if (Requests.empty()) {
@@ -245,206 +237,64 @@ void OnlineStore::Work::Run() {
     // Destroyed outside the lock.
     request.reset();
     GiveLateAnswers();
-    PollMessages();
+    PollFolder();
+    UpdateAvailability();
     lock.lock();
     IsRunning = false;
     Changed.notify_all();
   }
 }
 
-bool OnlineStore::Work::Open() {
-  if (Data && !IsDatabaseInPlace()) Release();
-  if (Data) return true;
-  if (SteadyClock::now() < NextOpening) return false;
-  try {
-    if (!HasBeenOpen) std::filesystem::create_directories(Folder);
-    Connection = Files.Open(FileName, !HasBeenOpen);
-    Data.emplace(*Connection, Id);
-    if (Damaged) QuarantineDatabase();
-    DisableSharedMemory();
-    Data->RunScript("PRAGMA synchronous = FULL;");
-    Transaction transaction(*Data);
-    Data->RunScript(OwnTables);
-    Data->Run("DELETE FROM Messages WHERE Id <= (SELECT max(Id) FROM Messages) - ?", MessagesKept);
-    if (LastMessage == 0) {
-      const auto last = Data->Run("SELECT seq FROM sqlite_sequence WHERE name = 'Messages'");
-      if (!last.empty()) LastMessage = last[0].Number("seq");
-    }
-    transaction.Commit();
-  } catch (const std::exception& error) {
-    Close(error);
-    return false;
-  }
-  HasBeenOpen = true;
-  LastProblem.clear();
-  LastVersion = -1;
-  return true;
-}
-
-/// Returns false if the drive was unmounted or mounted again, or if the file was replaced by a backup.
-bool OnlineStore::Work::IsDatabaseInPlace() const {
-  int hasMoved = 0;
-  sqlite3_file_control(Connection.get(), nullptr, SQLITE_FCNTL_HAS_MOVED, &hasMoved);
-  return hasMoved == 0;
-}
-
-/// Earlier versions of the game used a write-ahead log with shared memory, which doesn't work between
-/// machines. The journal mode can only be changed when no other game has the database open; until then, the
-/// old mode stays.
-void OnlineStore::Work::DisableSharedMemory() {
-  const auto latest = SteadyClock::now() + OnlineDatabase::LockTimeout;
-  while (true) {
-    // An exclusive connection can read the log without shared memory.
-    Data->RunScript("PRAGMA locking_mode = EXCLUSIVE");
-    try {
-      // Truncated instead of deleted, because other machines may notice a deletion late.
-      Data->RunScript("PRAGMA journal_mode = TRUNCATE");
-    } catch (const OnlineFailure&) {
-      if ((sqlite3_errcode(Connection.get()) & 0xff) != SQLITE_BUSY || SteadyClock::now() > latest) throw;
-    }
-    Data->RunScript("PRAGMA locking_mode = NORMAL");
-    if (const std::string mode = JournalMode(); mode == "truncate" || mode == SharedMemoryMode) return;
-    std::this_thread::sleep_for(5ms);
-  }
-}
-
-/// Copies the damaged database and starts an empty one. Devices then upload their players again.
-void OnlineStore::Work::QuarantineDatabase() {
-  const std::filesystem::path file = Folder / FileName;
-  const auto now = SteadyClock::now();
-  const std::pair look(std::filesystem::last_write_time(file), std::filesystem::file_size(file));
-  if (look != *Damaged) {
-    Damaged = look;
-    DamagedSince = now;
-  }
-  if (now < DamagedSince + DamageConfirmationTime) throw OnlineDamage(LastProblem);
-
-  // Only one game repairs; the others then find an intact database.
-  const ConnectionPtr connection = Files.Open("repair.sqlite");
-  OnlineDatabase repair(*connection, Id);
-  Transaction turn(repair);
-  Data->RunScript("PRAGMA locking_mode = EXCLUSIVE");
-  Data->_isCancelled = [this] { return IsEnding.load(); };
-  if (!IsIntact(*Data)) {
-    const std::string copy = fmt::format("damaged-{}.sqlite", TimeUtils::Source.load()());
-    // Delays the next attempt. On a full disk each attempt fails, and takes long if the database is large.
-    DamagedSince = now + TimeBetweenRepairs;
-    Files.Copy(*Connection, copy);
-    try {
-      sqlite3_db_config(Connection.get(), SQLITE_DBCONFIG_RESET_DATABASE, 1, nullptr);
-      Data->Run("PRAGMA journal_mode = TRUNCATE");
-      Data->Run("VACUUM");
-    } catch (const std::exception&) {
-      std::error_code error;
-      std::filesystem::remove(Folder / copy, error);
-      throw;
-    }
-    sqlite3_db_config(Connection.get(), SQLITE_DBCONFIG_RESET_DATABASE, 0, nullptr);
-    // Other games that have the database open notice the change by this number. It must differ from the old
-    // one, which was low.
-    Data->RunScript(fmt::format("PRAGMA schema_version = {}", TimeUtils::Source.load()() & 0x3fffffff));
-    logger.Error("the online folder's database was damaged and is replaced by an empty one; a copy is in {}",
-                 copy);
-  }
-  Data->_isCancelled = nullptr;
-  Damaged.reset();
-}
-
-void OnlineStore::Work::Close(const std::exception& error) {
-  const std::string problem = error.what();
-  if (problem != LastProblem) logger.Warn("the online folder can't be used: {}", problem);
-  LastProblem = problem;
-  if (dynamic_cast<const OnlineDamage*>(&error) && !Damaged) Damaged.emplace();
-  Release();
-  NextOpening = SteadyClock::now() + TimeBetweenOpenings;
-  SetAvailable(false);
-}
-
-void OnlineStore::Work::Release() {
-  Data.reset();
-  Connection.reset();
-}
-
-std::string OnlineStore::Work::JournalMode() {
-  return Data->Run("PRAGMA journal_mode")[0].Text("journal_mode");
-}
-
 void OnlineStore::Work::Do(const Request& request) {
-  if (!Open()) return Answer(request, {OnlineOutcome::NoAnswer, "the service can't be reached"}, 0);
-  Reply reply{OnlineOutcome::Done, "", TimeUtils::Source.load()()};
+  Reply reply;
   double seconds = 0;
   try {
-    std::optional<OnlineFault> fault;
-    if (!request.Client.empty()) fault = Prepare(request);
-    if (fault) {
-      seconds = fault->Seconds;
-      if (fault->Kind == OnlineFault::Kinds::Away) {
-        return Answer(request, {OnlineOutcome::NoAnswer, "the service can't be reached"}, seconds);
-      }
-      if (fault->Kind == OnlineFault::Kinds::Refused) throw OnlineRefusal(fault->Text);
-    }
-    Transaction transaction(*Data);
-    request.Run(*Data);
-    transaction.Commit();
-    if (fault && fault->Kind == OnlineFault::Kinds::AnswerLost) reply = {OnlineOutcome::NoAnswer, "timeout"};
+    const std::optional<OnlineFault> fault = TakeFault(request.Name);
+    if (fault) seconds = fault->Seconds;
+    if (fault && fault->Kind == OnlineFault::Kinds::Away) throw OnlineFailure("the service can't be reached");
+    if (fault && fault->Kind == OnlineFault::Kinds::Refused) throw OnlineRefusal(fault->Text);
+    request.Run();
+    if (fault && fault->Kind == OnlineFault::Kinds::AnswerLost) throw OnlineFailure("timeout");
+    reply.Outcome = OnlineOutcome::Done;
   } catch (const OnlineRefusal& refusal) {
     reply.Outcome = OnlineOutcome::Refused;
     reply.Error = refusal.what();
   } catch (const OnlineFailure& failure) {
-    // The folder may have been moved or its disk may be full. Opening it again shows the reason.
-    Close(failure);
-    reply = {OnlineOutcome::NoAnswer, failure.what()};
+    reply.Error = failure.what();
   } catch (const std::exception& error) {
     logger.Error("{} has a fault: {}", request.Name, error.what());
     reply.Outcome = OnlineOutcome::Refused;
     reply.Error = error.what();
   }
-  Answer(request, std::move(reply), seconds);
+  if (reply.Outcome != OnlineOutcome::NoAnswer) {
+    reply.Time = Server ? Server->AnswerTime : TimeUtils::Source.load()();
+  }
+  Give(request, std::move(reply), seconds);
 }
 
-/// Runs one of the scripts that create a client's tables. If the client's row in Clients is damaged, the
-/// script may have run before, so existing tables and columns aren't errors.
-void OnlineStore::Work::MakeTables(const std::string& step) {
-  try {
-    Data->RunScript(step);
-  } catch (const OnlineFailure&) {
-    throw;
-  } catch (const std::runtime_error& error) {
-    const std::string_view text = error.what();
-    if (text.find("already exists") == text.npos && text.find("duplicate column") == text.npos) throw;
-  }
+AnyValue::Map OnlineStore::Work::Ask(const std::string& name, const AnyValue::Map& said,
+                                     const OnlineSession& session) {
+  if (Server) return Server->Ask(name, said, session.Credentials, TimeOut);
+  AnyValue::Map answer;
+  Folder.Run(FolderRequests.Tables(), [&](OnlineDatabase& data) {
+    CheckDataVersion(data);
+    answer = FolderRequests.Run(data, name, session.User, said);
+  });
+  return answer;
 }
 
-/// Creates the client's missing tables, and returns the simulated fault for this request, if any.
-std::optional<OnlineFault> OnlineStore::Work::Prepare(const Request& request) {
-  Transaction transaction(*Data);
-  Data->RunScript(OwnTables);
-  const auto client = Data->Run("SELECT Steps FROM Clients WHERE Name = ?", request.Client);
-  const int64_t known = client.empty() ? 0 : client[0].Number("Steps");
-  const auto steps = std::ssize(*request.Tables);
-  for (int64_t i = 0; i < steps; ++i) {
-    const std::string& step = (*request.Tables)[static_cast<size_t>(i)];
-    if (!IsDone(*Data, step, i < known)) MakeTables(step);
-  }
-  if (steps > known) Data->Run("INSERT OR REPLACE INTO Clients VALUES (?, ?)", request.Client, steps);
-
-  std::optional<OnlineFault> fault;
-  for (const OnlineRow& row :
-       Data->Run("SELECT * FROM Faults WHERE Request IN ('', ?) ORDER BY Id LIMIT 1", request.Name)) {
-    const auto count = static_cast<int>(row.Number("Count"));
-    if (count == 1) {
-      Data->Run("DELETE FROM Faults WHERE Id = ?", row.Number("Id"));
-    } else if (count > 1) {
-      Data->Run("UPDATE Faults SET Count = Count - 1 WHERE Id = ?", row.Number("Id"));
-    }
-    fault = OnlineFault{static_cast<OnlineFault::Kinds>(row.Number("Kind")), row.Text("Request"),
-                        row.Text("Text"), row.Fraction("Seconds"), count};
-  }
-  transaction.Commit();
-  return fault;
+std::optional<OnlineFault> OnlineStore::Work::TakeFault(const std::string& request) {
+  if (request.empty()) return std::nullopt;
+  std::lock_guard lock(Lock);
+  const auto fault = std::ranges::find_if(
+      Faults, [&](const OnlineFault& one) { return one.Request.empty() || one.Request == request; });
+  if (fault == Faults.end()) return std::nullopt;
+  const OnlineFault taken = *fault;
+  if (fault->Count > 0 && --fault->Count == 0) Faults.erase(fault);
+  return taken;
 }
 
-void OnlineStore::Work::Answer(const Request& request, Reply reply, double seconds) {
+void OnlineStore::Work::Give(const Request& request, Reply reply, double seconds) {
   if (!request.Answer) return;
   if (seconds >= std::chrono::duration<double>(TimeOut).count()) {
     seconds = std::chrono::duration<double>(TimeOut).count();
@@ -466,45 +316,88 @@ void OnlineStore::Work::GiveLateAnswers() {
   std::erase_if(LateAnswers, [now](const LateAnswer& answer) { return answer.Due <= now; });
 }
 
-void OnlineStore::Work::PollMessages() {
-  if (!Open()) return;
-  try {
-    // Changes when another game has written to the database.
-    const int64_t version = Data->Run("PRAGMA data_version")[0].Number("data_version");
-    if (version != LastVersion) {
-      std::string player;
-      {
-        std::lock_guard lock(Lock);
-        player = Player;
-      }
-      // The last message has a lower number if the database was recreated or replaced by an older one.
-      const auto last = Data->Run("SELECT seq FROM sqlite_sequence WHERE name = 'Messages'");
-      LastMessage = std::min(LastMessage, last.empty() ? 0 : last[0].Number("seq"));
-      const auto messages =
-          Data->Run("SELECT * FROM Messages WHERE Id > ? ORDER BY Id LIMIT ?", LastMessage, MessagesKept);
-      // Identical messages are combined: see `OnlineStore::Listen`.
-      std::set<std::pair<std::string, std::string>> given;
-      for (const OnlineRow& row : messages) {
-        LastMessage = row.Number("Id");
-        if (player.empty() || row.Text("Player") != player || row.Text("Sender") == Id) continue;
-        const auto [message, isNew] = given.insert({row.Text("Message"), row.Text("Text")});
-        if (isNew) DeliverMessage(message->first, message->second);
-      }
-      // If more messages may remain, the old version is kept, so that the next poll reads them.
-      if (std::ssize(messages) < MessagesKept) LastVersion = version;
-    }
-    SetAvailable(Data->Run("SELECT 1 FROM Faults WHERE Kind = ? AND Request = '' AND Count = 0",
-                           static_cast<int>(OnlineFault::Kinds::Away))
-                     .empty());
-    // Closes the database, since games that keep it open would prevent each other from leaving the
-    // shared-memory mode.
-    if (JournalMode() == SharedMemoryMode) Release();
-  } catch (const std::exception& error) {
-    Close(error);
+/// Without a service, the folder has the messages.
+void OnlineStore::Work::PollFolder() {
+  if (Server) return;
+  std::string user;
+  {
+    std::lock_guard lock(Lock);
+    user = Session.User;
+  }
+  for (const auto& [message, text] : Folder.ReadMessages(user)) DeliverMessage(message, text);
+  SetReachable(Folder.Open());
+}
+
+/// Long polling: the service answers when there is a message for the user, or after a while.
+void OnlineStore::Work::ListenToServer() {
+  std::string place;
+  std::unique_lock lock(Lock);
+  while (!IsEnding) {
+    Messages->Resume();
+    const std::string credentials = Session.Credentials;
+    const bool isListening = IsReachable.value_or(false) && !credentials.empty();
+    lock.unlock();
+    const bool isDone = isListening ? ReceiveMessages(place, credentials) : IsServerThere();
+    lock.lock();
+    // A change of the session cancels the request.
+    if (IsEnding || Session.Credentials != credentials) continue;
+    lock.unlock();
+    SetReachable(isDone);
+    lock.lock();
+    const auto isChanged = [&] { return IsEnding || Session.Credentials != credentials; };
+    if (!isListening || !isDone) Changed.wait_for(lock, TimeBetweenTries, isChanged);
   }
 }
 
-void OnlineStore::Work::SetAvailable(bool isAvailable) {
+bool OnlineStore::Work::IsServerThere() {
+  try {
+    Messages->Ask("Hello", {}, "", HelloTimeOut);
+  } catch (const OnlineRefusal&) {
+    return true;
+  } catch (const OnlineFailure&) {
+    return false;
+  }
+  return true;
+}
+
+/// Returns false if the service can't be reached.
+bool OnlineStore::Work::ReceiveMessages(std::string& place, const std::string& credentials) {
+  try {
+    const AnyValue::Map answer = Messages->Ask("Messages", {{"after", place}}, credentials, MessagesTimeOut);
+    place = TextIn(answer, "place");
+    const auto* list = FindIn<AnyValue::List>(answer, "messages");
+    if (!list) return true;
+    for (const AnyValue& one : *list) {
+      const auto* message = one.As<AnyValue::Map>();
+      if (message) DeliverMessage(TextIn(*message, "message"), TextIn(*message, "text"));
+    }
+  } catch (const OnlineRefusal& refusal) {
+    logger.Info("no messages: {}", refusal.what());
+    std::lock_guard lock(Lock);
+    // The game logs in again when it finds out.
+    if (Session.Credentials == credentials) Session = {};
+  } catch (const OnlineFailure& failure) {
+    logger.Info("the service doesn't answer: {}", failure.what());
+    return false;
+  }
+  return true;
+}
+
+void OnlineStore::Work::SetReachable(bool isReachable) {
+  {
+    std::lock_guard lock(Lock);
+    IsReachable = isReachable;
+  }
+  UpdateAvailability();
+}
+
+void OnlineStore::Work::UpdateAvailability() {
+  std::lock_guard lock(Lock);
+  if (!IsReachable) return;
+  const bool isCutOff = std::ranges::any_of(Faults, [](const OnlineFault& fault) {
+    return fault.Kind == OnlineFault::Kinds::Away && fault.Request.empty() && fault.Count == 0;
+  });
+  const bool isAvailable = *IsReachable && !isCutOff;
   const bool hasChanged = IsAvailable.exchange(isAvailable) != isAvailable;
   if (!HasTried.exchange(true) || hasChanged) NotifyAvailability(isAvailable);
 }

@@ -1,15 +1,14 @@
 #pragma once
 
-#include <atomic>
 #include <chrono>
 #include <functional>
 #include <memory>
 #include <string>
 #include <thread>
-#include <vector>
 
 #include "framework/core/Signal.h"
-#include "sdk/online/OnlineDatabase.h"
+#include "service/OnlineRequests.h"
+#include "service/ServiceLink.h"
 
 /// Outcome of a request.
 enum class OnlineOutcome {
@@ -34,8 +33,7 @@ struct OnlineAnswer {
   explicit operator bool() const { return Outcome == OnlineOutcome::Done; }
 };
 
-/// A simulated fault of the service, for tests and debugging. Stored in the folder, so it affects all games
-/// that share it.
+/// A simulated fault of the service, for tests and debugging. Affects this game only.
 struct OnlineFault {
   enum class Kinds {
     /// Not executed; the service can't be reached.
@@ -48,7 +46,8 @@ struct OnlineFault {
     AnswerLost
   };
   Kinds Kind = Kinds::Away;
-  /// Request that fails. Empty: all.
+  /// Empty: all requests. If the kind is also `Away` and `Count` is 0, `OnlineStore::IsAvailable` returns
+  /// false.
   std::string Request = {};
   std::string Text = {};
   double Seconds = 0;
@@ -56,33 +55,43 @@ struct OnlineFault {
   int Count = 0;
 };
 
-/// Access to the online folder: a database shared by all games that use the same folder. Clients define its
-/// tables and requests; see `OnlineClient`. Requests run in sequence on the store's thread, each in a
-/// transaction; responses arrive later on the main thread. If the folder can't be used, requests end with
-/// `NoAnswer`, and the store keeps trying to open it. Owned by the application context.
+/// The user who is logged in to the service. Empty before the log-in.
+struct OnlineSession {
+  std::string User;
+  /// Proves to the service who the user is.
+  std::string Credentials;
+};
+
+/// The game's access to the online service. Requests run in sequence on the store's thread; responses arrive
+/// later on the main thread. See `OnlineClient`. Owned by the application context.
 class OnlineStore {
  public:
   /// Simulated delays of at least this length count as a lost response.
   static constexpr std::chrono::seconds TimeOut{30};
 
-  explicit OnlineStore(std::string folder);
+  /// folder: stores data of the service on this device.
+  /// connect: makes connections to the service. Null: all games with the same folder share its database
+  /// (`SharedFolder`).
+  explicit OnlineStore(std::string folder, const ServiceLink::Factory& connect = nullptr);
   /// Waits for the running request. Queued requests are dropped.
   ~OnlineStore();
   OnlineStore(const OnlineStore&) = delete;
   OnlineStore& operator=(const OnlineStore&) = delete;
 
   const std::string& Folder() const { return _folder; }
-  /// False until the folder was opened, and while an `Away` fault affects all requests without a limit
-  /// (`Count` 0).
+  /// Base address of files that the service publishes, such as people's pictures.
+  std::string FilesAddress() const;
+  /// False until the service was reached, and while it is unavailable.
   bool IsAvailable() const;
-  /// Returns whether the first attempt to open the folder has finished.
+  /// Returns whether the first attempt to reach the service has finished.
   bool HasTried() const;
-  /// Also sent after the first attempt to open the folder, whatever its result. Main thread.
+  /// Also sent after the first attempt to reach the service, whatever its result. Main thread.
   Signal<bool> AvailabilityChanged;
 
-  /// Sets the player whose messages are received; empty for none. Main thread.
-  void SetPlayer(const std::string& player);
-  /// Calls the handler with the text of each message of this kind that another game has sent to the player
+  /// Any thread. The store receives the messages to this user.
+  OnlineSession GetSession() const;
+  void SetSession(OnlineSession session);
+  /// Calls the handler with the text of each message of this kind that another game has sent to the user
   /// (see `OnlineDatabase::Notify`). Identical messages may be combined. Main thread. Messages sent while no
   /// game is listening are lost; they only indicate that there is something to request.
   [[nodiscard]] Subscription Listen(const std::string& message, std::function<void(std::string)> handler);
@@ -101,20 +110,17 @@ class OnlineStore {
     std::string Error;
     int64_t Time = 0;
   };
-  struct Request {
-    std::string Name;
-    /// Client whose tables the request needs, and the scripts that create them.
-    std::string Client;
-    std::shared_ptr<const std::vector<std::string>> Tables;
-    std::function<void(OnlineDatabase&)> Run;
-    std::function<void(Reply)> Answer;
-  };
+  using Answer = std::function<void(Reply)>;
   struct Work;
 
-  void Send(Request request);
+  /// Sends a request by name. `value` is set before the answer.
+  void Ask(const std::string& name, AnyValue::Map said, std::shared_ptr<AnyValue::Map> value, Answer answer);
+  /// Runs a request that isn't part of the service yet on the folder's database.
+  void Run(const std::string& name, std::shared_ptr<const OnlineRequests::TableScripts> tables,
+           std::function<void(OnlineDatabase&)> run, Answer answer);
 
   std::string _folder;
   std::unique_ptr<Work> _work;
   std::shared_ptr<Signal<std::string, std::string>> _messages;
-  std::thread _thread;
+  std::thread _thread, _listener;
 };

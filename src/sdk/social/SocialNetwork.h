@@ -21,13 +21,18 @@ struct SocialResult {
   explicit operator bool() const { return Error.empty() && !IsCancelled; }
 };
 
-/// Login data. People are identified by name and picture, so the same combination on another device is the
-/// same person.
+/// Login data. Without a server, people are identified by name and picture.
 struct SocialLogin {
   std::string Name;
   /// Name of the picture.
   std::string Face;
   Image Picture;
+  // Only for servers: see `SocialNetwork::HasPasswords`.
+  std::string Password = {};
+  /// Creates a person with this name.
+  bool IsNew = false;
+  /// Code of the circle of friends to join. May be empty.
+  std::string Circle = {};
 };
 
 /// Session of the social network on this device.
@@ -45,8 +50,8 @@ struct SocialAppRequest {
   std::string Data;
 };
 
-/// Stand-in for the social network. Its people are everybody who has logged in from a game with the same
-/// online folder. Responses arrive later on the main thread.
+/// Stand-in for the social network, which is part of the online service (`SocialRequests`). Its people are
+/// everybody who has logged in there. Responses arrive later on the main thread.
 class SocialNetwork : public OnlineClient {
  public:
   using Callback = std::function<void(SocialResult)>;
@@ -55,12 +60,15 @@ class SocialNetwork : public OnlineClient {
   /// device: stores the session; must outlive this object.
   SocialNetwork(OnlineStore& store, Preferences& device);
 
-  /// Asks the player for name and picture. Calls back with nothing if the player cancels. Logging in requires
-  /// this function.
+  /// Asks the player who they are. Calls back with nothing if the player cancels. Logging in requires this
+  /// function, which is called again if the service refuses the answer.
   std::function<void(LoginCallback)> RequestSocialLogin;
-
-  /// Maximum number of requests returned for "/me/apprequests".
-  static constexpr int MaxRequests = 200;
+  /// People have passwords, since players on other machines use the same service.
+  bool HasPasswords() const { return Store().FilesAddress().starts_with("http"); }
+  /// The refused answer of the player's current login, or null.
+  const SocialLogin* RefusedLogin() const { return _refused ? &*_refused : nullptr; }
+  /// The reason, one of the errors of `ServiceProtocol`.
+  const std::string& LoginProblem() const { return _loginProblem; }
 
   void Initialize(std::function<void()> callback);
   bool IsInitialized() const { return _isInitialized; }
@@ -83,18 +91,21 @@ class SocialNetwork : public OnlineClient {
   /// Posts a link on the player's page.
   void FeedShare(const std::string& link, Callback callback);
 
-  /// Subfolder of the online folder with the pictures of people: "people/<id>/picture".
-  static constexpr const char* PeopleFolder = "people";
+  /// Base address of the people's pictures: "<host>/<id>/picture".
   std::string Host() const;
 
  private:
-  void Ask(const std::string& name,
-           std::function<AnyValue(OnlineDatabase& data, const std::string& person)> run, Callback callback);
+  /// Adds the session to the request.
+  void AskAs(const std::string& name, AnyValue::Map said,
+             std::function<void(OnlineAnswer<AnyValue::Map>)> answer);
+  void AskForJson(const std::string& name, AnyValue::Map said, Callback callback);
   void LogIn(const SocialLogin& who, const std::vector<std::string>& permissions, Callback callback);
   /// Called in the constructor, so that players aren't asked to log in again during the start.
   void ReadSession();
 
   Preferences& _device;
   std::optional<SocialToken> _token;
+  std::optional<SocialLogin> _refused;
+  std::string _loginProblem;
   bool _isInitialized = false, _isAsking = false;
 };

@@ -5,23 +5,23 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/AnyValue.h"
 #include "framework/core/Signal.h"
+#include "sdk/online/OnlineClient.h"
 #include "sdk/recorder/Recorder.h"
 
-/// Client of player support. A conversation is a shared folder with one text file per message. Support staff
-/// answer by adding files whose names end with "-team.txt". The game provides the screens. Main thread only.
-class SupportClient {
+/// Client of player support. The online service keeps the conversation of the logged-in account
+/// (`SupportRequests`); the game provides the screens. Main thread only.
+class SupportClient : public OnlineClient {
  public:
   struct Message {
     bool IsFromTeam = false;
     std::string Text;
   };
 
-  /// shared: folder of all conversations; own: this device's folder.
-  SupportClient(std::filesystem::path shared, const std::filesystem::path& own);
+  /// own: this device's folder.
+  SupportClient(OnlineStore& store, const std::filesystem::path& own);
 
-  /// Open the screens, which can then read the conversation.
+  /// Open the screens, which can then load the conversation.
   std::function<void()> ShowFaqScreen, ShowConversationScreen;
   /// Response to `RequestUnreadMessagesCount`: a number as text.
   Signal<const std::string&> UnreadMessagesCounted;
@@ -33,19 +33,15 @@ class SupportClient {
   void ShowFaqs(const AnyValue::Map& options);
   void ShowConversation(const AnyValue::Map& options);
 
-  /// Selects the player's conversation.
-  void SetPlayer(const std::string& id);
-  /// Oldest first. Marks the messages as read.
-  std::vector<Message> ReadConversation();
-  /// Returns false if the message can't be sent.
-  bool Send(const std::string& text);
+  /// Calls back with the messages, oldest first, and marks them as read. Doesn't call back without an answer.
+  void LoadConversation(std::function<void(const std::vector<Message>&)> callback);
+  /// Calls back with whether the service has the message. Repeat it otherwise; it is stored only once.
+  void Send(const std::string& text, std::function<void(bool)> callback);
 
  private:
-  std::vector<std::filesystem::path> Files() const;
+  /// Number of the team's messages that the player has seen.
+  int ReadSeen() const;
 
-  std::filesystem::path _shared;
   std::filesystem::path _readFile;
   Recorder _records;
-  std::string _player;
-  Subscription _answer;
 };

@@ -16,6 +16,7 @@
 #include "services/adapters/ZRKHelpshift.h"
 
 void MakeAdapterServices(Services& services, StartSteps& steps) {
+  OnlineStore& store = Services::Need<OnlineStore>();
   const std::filesystem::path records = RecordsFolder();
   std::error_code error;
   std::filesystem::create_directories(records, error);
@@ -26,14 +27,14 @@ void MakeAdapterServices(Services& services, StartSteps& steps) {
             services.Set(std::make_shared<CrashlyticsService>(std::make_shared<CrashReporter>(records))));
   services.Set(std::make_shared<KochavaService>(std::make_shared<AttributionClient>(records)));
 
-  const auto liveOps = std::make_shared<LiveOpsClient>(OnlineFolder() / "live-ops", records);
+  const auto liveOps = std::make_shared<LiveOpsClient>(store, records);
   auto& listener = services.Set(std::make_shared<MessageListener>());
   liveOps->OnMessage = [&listener](const std::string& text) { return listener.MessageArrived(text); };
   steps.Add("LeanplumGameService", services.Set(std::make_shared<LeanplumGameService>(liveOps)));
   const auto agent = std::make_shared<AnalyticsAgent>(records / "analytics.jsonl");
   steps.Add("FlurryAnalyticsService", services.Set(std::make_shared<FlurryAnalyticsService>(agent)));
 
-  auto& support = services.Set(
-      std::make_shared<ZRKHelpshift>(std::make_shared<SupportClient>(OnlineFolder() / "support", records)));
+  auto& support =
+      services.Set(std::make_shared<ZRKHelpshift>(std::make_shared<SupportClient>(store, records)));
   steps.Add("ZRKHelpshift::Initialize", [&support] { support.Initialize(); });
 }

@@ -8,8 +8,3 @@
 inline std::filesystem::path RecordsFolder() {
   return std::filesystem::path(Engine::Current().Options().PersistentFolder) / "records";
 }
-
-/// Folder with the data of the online services, shared by games that play together.
-inline std::filesystem::path OnlineFolder() {
-  return Engine::Current().Options().OnlineFolder;
-}

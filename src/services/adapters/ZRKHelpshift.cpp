@@ -65,7 +65,6 @@ void ZRKHelpshift::Initialize() {
 
 void ZRKHelpshift::RequestNotificationUpdate() {
   if (!_isInstalled || Engine::Current().GetDevice().Network() == NetworkState::None) return;
-  _client->SetPlayer(Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or(""));
   _client->RequestUnreadMessagesCount(DeviceInfo::HasInternet());
 }
 

@@ -37,7 +37,7 @@ class ZRKHelpshift {
  private:
   std::shared_ptr<SupportClient> _client;
   /// Polling interval for replies.
-  static constexpr float SecondsBetweenPolls = 3;
+  static constexpr float SecondsBetweenPolls = 10;
   std::optional<MaintenanceTimer> _pollTimer;
   bool _isInstalled = false;
   int _lastReceivedCount = 0;

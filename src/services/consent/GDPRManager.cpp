@@ -17,10 +17,12 @@
 #include "framework/core/Text.h"
 #include "framework/network/AddressText.h"
 #include "framework/threading/ApplicationLifecycle.h"
+#include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "sdk/attribution/AttributionClient.h"
+#include "sdk/backend/BackEnd.h"
 #include "services/adapters/KochavaService.h"
 #include "services/adapters/RecordsFolder.h"
 #include "services/online/GSTypedRequestExt.h"
@@ -38,8 +40,8 @@ constexpr std::string_view EU_COUNTRY_CODES[] = {
     "MF", "MQ", "RE", "YT", "NC", "WF", "PM", "BL", "FO", "GL", "AX", "BQ", "AW", "SX", "CW", "IM",
     "JE", "GG", "AI", "BM", "IO", "VG", "KY", "FK", "GI", "MS", "PN", "SH", "GS", "TC", "AC", "TA"};
 
-/// Deployment setting: address of the portal for each environment. Empty: requests are answered on this
-/// machine through the online folder, and the other pages come from the data folder.
+/// Deployment setting: address of the portal for each environment. Empty: the online service has the pages
+/// about requests, and the other pages come from the data folder.
 constexpr const char* Portals[] = {"", "", "", "", ""};
 
 std::string Portal() {
@@ -94,8 +96,12 @@ std::string GDPRManager::GetClaimCode() {
 
 std::string GDPRManager::GetGDPRUrl(bool includeClaim) {
   std::string base = Portal();
-  if (base.empty()) base = AddressOf(OnlineFolder() / "privacy");
+  if (base.empty()) base = Services::Need<BackEnd>().Store().FilesAddress() + "/privacy";
   return includeClaim && HasClaimCode() ? base + "/check/" + Upper(GetClaimCode()) : base;
+}
+
+std::string GDPRManager::GetPageFile() {
+  return Engine::Current().Options().OnlineFolder + "/privacy-page.html";
 }
 
 std::string GDPRManager::GetPageUrl(const std::string& page) {
@@ -202,8 +208,14 @@ void GDPRManager::RightToBeForgotten(TextAction success, TextAction error) {
     SendAnalytics(Events::Revoke, false, problem);
     SafeInvoke(error, problem);
   };
+  LogEventRequest_GdprRtbf request;
+  request.Set_identifiers(GetIdentifiersForGamesparks());
+  // The service deletes the account of the session, and makes sure that the request comes from a device that
+  // can log in to it.
+  const auto& credentials = Services::Need<AccountManager>().AccountData.GameSparksCredentials;
+  request.Data.Set("password", credentials.Password.value_or(""));
   GSTypedRequestExt::SafeSend(
-      LogEventRequest_GdprRtbf().Set_identifiers(GetIdentifiersForGamesparks()),
+      request,
       [success, fail](const BackEndResponse& response) {
         const std::string code = response.Text("claimCode");
         if (code.empty()) return fail("invalid claim code");
@@ -233,7 +245,7 @@ void GDPRManager::RevokeLocal() {
   std::error_code error;
   // Damaged files were renamed.
   for (const std::filesystem::path& kept : std::initializer_list<std::filesystem::path>{
-           file, backup, file + ".unreadable", backup + ".unreadable", RecordsFolder(),
+           file, backup, file + ".unreadable", backup + ".unreadable", RecordsFolder(), GetPageFile(),
            std::filesystem::path(folder) / "device-id"}) {
     std::filesystem::remove_all(kept, error);
     if (error) logger.Error("{0} can't be deleted: {1}", kept.string(), error.message());

@@ -50,6 +50,8 @@ class GDPRManager {
   /// Address of the privacy portal. With includeClaim: address of the page for the player's open request, if
   /// there is one.
   static std::string GetGDPRUrl(bool includeClaim);
+  /// File for a downloaded page about the player's request.
+  static std::string GetPageFile();
   static std::string GetInfoUrl() { return GetPageUrl("info"); }
   static std::string GetPrivacyPolicyUrl() { return GetPageUrl("policy"); }
 

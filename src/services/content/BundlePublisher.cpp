@@ -7,7 +7,7 @@
 #include "context/KQConstants.h"
 #include "framework/core/Json.h"
 #include "framework/storage/Disk.h"
-#include "sdk/downloads/DownloadsClient.h"
+#include "service/requests/ContentRequests.h"
 #include "services/content/BundleArchive.h"
 #include "services/content/BundleFiles.h"
 #include "services/content/DLCManifest.h"
@@ -50,7 +50,7 @@ DLCManifest ReadManifest(const fs::path& path) {
 
 /// Replaces the bundle in the manifest, or removes it if `bundle` is null.
 void Replace(const fs::path& folder, const std::string& name, const DLCBundle* bundle) {
-  const fs::path path = folder / DownloadsClient::ManifestName;
+  const fs::path path = folder / ContentRequests::ManifestName;
   DLCManifest manifest = ReadManifest(path);
   const DLCBundle* known = manifest.Find(name);
   const std::string oldArchive = known ? known->ShortCode : "";
@@ -67,7 +67,7 @@ void Replace(const fs::path& folder, const std::string& name, const DLCBundle* b
 }  // namespace
 
 BundlePublisher::BundlePublisher(const fs::path& onlineFolder)
-    : _folder(onlineFolder / DownloadsClient::FolderName) {}
+    : _folder(onlineFolder / ContentRequests::DownloadsFolder) {}
 
 void BundlePublisher::Publish(const std::string& name, const fs::path& files, int priority) const {
   if (name.empty() || name.starts_with('.') || name.find_first_of("/\\") != std::string::npos) {
@@ -90,7 +90,7 @@ void BundlePublisher::Publish(const std::string& name, const fs::path& files, in
 std::vector<BundlePublisher::SharedFile> BundlePublisher::FindSharedFiles(const std::string& name,
                                                                           const fs::path& files) const {
   std::vector<SharedFile> shared;
-  for (const DLCBundle& other : ReadManifest(_folder / DownloadsClient::ManifestName).bundles) {
+  for (const DLCBundle& other : ReadManifest(_folder / ContentRequests::ManifestName).bundles) {
     if (other.Name == name) continue;
     try {
       BundleArchive::Read(_folder / other.ShortCode, BundleArchive::BuildPassword(),

@@ -82,8 +82,15 @@ void AuthenticationService::CredentialsLogin(Action callback) {
     if (CheckForClientUpdateRequired(error)) return;
     // After an interrupted switch, the credentials may belong to another account than the player's.
     const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");
-    if (_account.PlayerData->gameSparksId == user && CheckForDeletedPlayer(error))
-      return SafeInvoke(callback);
+    if (_account.PlayerData->gameSparksId == user) {
+      // The deleted player was a guest on this device, whose own player stays.
+      const std::string own = _account.AccountData.DeviceCredentials.Username.value_or("");
+      if (BackEnd::ReadForgottenError(error) && !own.empty() && own != user) {
+        _account.AccountData.PendingTransaction.reset();
+        return SwitchToDeviceAccount(UntilSwitched(callback));
+      }
+      if (CheckForDeletedPlayer(error)) return SafeInvoke(callback);
+    }
     if (CheckForBadCredentials(error, callback)) return;
     SafeInvoke(callback);
   });

@@ -3,13 +3,27 @@
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
+#include "framework/values/Guid.h"
+
+namespace {
+
+/// Returns the stored text. If there is none, stores and returns a new one.
+std::string KeepText(const char* key, const std::function<std::string()>& make) {
+  Preferences& preferences = Engine::Current().GetPreferences();
+  const std::string known = preferences.GetText(key);
+  if (!known.empty()) return known;
+  const std::string made = make();
+  preferences.SetText(key, made);
+  preferences.Save();
+  return made;
+}
+
+}  // namespace
 
 std::string KQDeviceAuthenticationRequest::GetDeviceId() {
-  Preferences& preferences = Engine::Current().GetPreferences();
-  const std::string known = preferences.GetText(LoginDeviceIdKey);
-  if (!known.empty()) return known;
-  const std::string id = DeviceInfo::GetIDFV();
-  preferences.SetText(LoginDeviceIdKey, id);
-  preferences.Save();
-  return id;
+  return KeepText(LoginDeviceIdKey, DeviceInfo::GetIDFV);
+}
+
+std::string KQDeviceAuthenticationRequest::GetDeviceSecret() {
+  return KeepText(DeviceSecretKey, MakeGuid);
 }

@@ -2,14 +2,18 @@
 
 #include "sdk/backend/BackEndRequest.h"
 
-/// Logs in with the device's id.
+/// Logs in as this device. The service recognises it by a secret, because documents contain device ids.
 class KQDeviceAuthenticationRequest : public AuthenticationRequest {
  public:
   static constexpr const char* LoginDeviceIdKey = "DeviceId";
+  static constexpr const char* DeviceSecretKey = "DeviceSecret";
 
   KQDeviceAuthenticationRequest() : AuthenticationRequest("DeviceAuthenticationRequest") {
     Data.Set("deviceId", GetDeviceId());
+    Data.Set("deviceSecret", GetDeviceSecret());
   }
   /// Determined on first use and then stored in the preferences.
   static std::string GetDeviceId();
+  /// Created on first use. Never leaves the preferences except for log-ins.
+  static std::string GetDeviceSecret();
 };

@@ -1,22 +1,66 @@
 #include "services/online/OnlineServices.h"
 
+#include <filesystem>
+
 #include "context/DeviceInfo.h"
 #include "context/StartSteps.h"
+#include "engine/core/Engine.h"
 #include "framework/core/Services.h"
+#include "framework/network/HttpClient.h"
+#include "framework/resources/TextResources.h"
+#include "framework/storage/Disk.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/player/PlaythroughManager.h"
 #include "sdk/backend/BackEnd.h"
+#include "sdk/online/ServiceConnection.h"
+#include "service/EmbeddedService.h"
 #include "services/online/AuthenticationService.h"
 #include "services/online/GameSparksLogger.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/OnlineOfflineManager.h"
 #include "services/online/PlayerInitializer.h"
 
+namespace {
+
+/// The server's address, kept by the game after it was given once. Each environment has its own. The deletion
+/// of a player's data spares it.
+std::string FindServer() {
+  const EngineOptions& options = Engine::Current().Options();
+  const bool isFolderShared = options.OnlineFolder != options.PersistentFolder + "/online";
+  if (options.OnlineService.empty() && isFolderShared) return "";
+  const std::filesystem::path file = std::filesystem::path(options.PersistentFolder) /
+                                     fmt::format("server-{}", DeviceInfo::GetServerEnvironmentName());
+  if (!options.OnlineService.empty()) {
+    const std::string& text = options.OnlineService;
+    Disk::Local()->Write(file, Bytes(text.begin(), text.end()));
+    return text;
+  }
+  const auto known = TextResources::ReadFile(file);
+  return known.value_or("");
+}
+
+/// Without a server, the service runs in the game's own process. Returns null if `--online` names a folder
+/// that several games share.
+ServiceLink::Factory ConnectToService(const std::string& folder) {
+  const EngineOptions& options = Engine::Current().Options();
+  const std::string text = FindServer();
+  if (text.empty())
+    return folder == options.PersistentFolder + "/online" ? EmbeddedService::In(folder) : nullptr;
+  const ServerAddress address = ServerAddress::Parse(text);
+  HttpClient::OwnServer = address;
+  const bool hasOwnTime = options.IsHeadless;
+  return
+      [=](const std::string& run) { return std::make_unique<ServiceConnection>(address, run, hasOwnTime); };
+}
+
+}  // namespace
+
 void MakeOnlineServices(Services& services, StartSteps& steps, const std::string& onlineFolder,
                         std::shared_ptr<BackgroundThreadRunner> asyncThread) {
   AccountManager& account = Services::Need<AccountManager>();
-  OnlineStore& store = services.Set(std::make_shared<OnlineStore>(onlineFolder));
+  OnlineStore& store =
+      services.Set(std::make_shared<OnlineStore>(onlineFolder, ConnectToService(onlineFolder)));
   BackEnd& backEnd = services.Set(std::make_shared<BackEnd>(store));
   GameSparksService& service =
       services.Set(std::make_shared<GameSparksService>(account, backEnd, std::move(asyncThread)));

@@ -11,6 +11,7 @@
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "sdk/backend/BackEnd.h"
+#include "service/requests/SocialRequests.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/LogEventRequests.h"
 #include "services/social/FacebookService.h"
@@ -124,7 +125,7 @@ void InboxService::Receive(const std::vector<FacebookGiftData>& gifts) {
     if (!isRead && AddMessage(gift)) read.push_back(id);
     kept.push_back(id);
   }
-  _isMoreWaiting = kept.size() < gifts.size() || gifts.size() >= SocialNetwork::MaxRequests;
+  _isMoreWaiting = kept.size() < gifts.size() || gifts.size() >= SocialRequests::MaxRequests;
   if (gifts.empty()) return;
   _account.SaveNow();
   // Messages are deleted on the network only after they were saved on this device.

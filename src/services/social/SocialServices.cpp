@@ -1,6 +1,5 @@
 #include "services/social/SocialServices.h"
 
-#include "context/DeviceInfo.h"
 #include "context/StartSteps.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
@@ -30,7 +29,7 @@ void MakeSocialServices(Services& services, StartSteps& steps) {
   services.Set<ISocialSession>(facebook);
   auto& inbox =
       services.Set(std::make_shared<InboxService>(*facebook, player, Services::Need<AccountManager>()));
-  auto& platform = services.Set(std::make_shared<GameServices>(store, DeviceInfo::GetIDFV()));
+  auto& platform = services.Set(std::make_shared<GameServices>(store));
   auto& gameServices = services.Set(std::make_shared<GooglePlayService>(platform, device));
   auto& achievements = services.Set(std::make_shared<AchievementService>(gameServices, player));
   services.Set<ISocialService>(std::make_shared<SocialServiceFacade>(

@@ -235,6 +235,29 @@ TEST_F(IapTest, PacksStayWithTheirAccount) {
   EXPECT_EQ(shop.Coins(), paid);
 }
 
+TEST_F(IapTest, StartsWithoutTheServiceKeepAllPaidPacks) {
+  constexpr int packs = 7;
+  int before = 0;
+  {
+    TestShop shop(Folder);
+    before = shop.Coins();
+    shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = Verification});
+    for (int i = 0; i < packs; ++i) EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
+  }
+  {
+    TestShop shop(Folder, "http://127.0.0.1:9");
+    for (int i = 0; i < 3; ++i) {
+      shop.Frame(20);
+      shop.Finish();
+    }
+    EXPECT_EQ(shop.Coins(), before);
+    EXPECT_EQ(shop.History().PendingTransactions.size(), packs);
+  }
+  TestShop shop(Folder);
+  shop.Finish();
+  EXPECT_EQ(shop.Coins(), before + packs * CoinsOfPack);
+}
+
 // If a saved payment lost its product, a one-time offer could be bought again, and the payment would deliver
 // a different item.
 TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
@@ -244,7 +267,6 @@ TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
     before = shop.Coins();
     shop.Online().AddFault(
         {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
-    shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = Verification, .Count = 1});
     const auto offer = shop.Store.GetProduct("coins.499")->Copy();
     offer->Rewards = {{"coin", 7}, {"mystery_gold", 1}};
     offer->SoldOnceBy = "this run";
@@ -253,7 +275,7 @@ TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
     ASSERT_TRUE(shop.RunUntil([&] { return !result.empty(); }));
   }
   {
-    TestShop shop(Folder);
+    TestShop shop(Folder, "", OnlineFault{.Kind = OnlineFault::Kinds::Away, .Request = Verification});
     shop.Finish();
     ASSERT_EQ(shop.History().PendingTransactions.size(), 1u);
     const IapTransaction& paid = *shop.History().PendingTransactions.front();
@@ -325,10 +347,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
   }
   TestShop shop(Folder);
   shop.Finish();
-  PaidOrders paid(shop.Online());
-  paid.Ask();
-  ASSERT_TRUE(shop.RunUntil([&] { return paid.Products.has_value(); }));
-  const int packs = static_cast<int>(paid.Products->size());
+  const int packs = static_cast<int>(ReadPaidProducts(shop.Online().Folder()).size());
   EXPECT_GT(packs, 0);
   EXPECT_EQ(shop.Coins(), start + CoinsOfPack * packs);
 }
@@ -401,11 +420,9 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
   }
 
   TestShop shop(Folder + "/visitor", Folder + "/shared");
-  PaidOrders paid(shop.Online());
-  paid.Ask();
-  ASSERT_TRUE(shop.RunUntil([&] { return paid.Products.has_value(); }));
+  const auto paid = ReadPaidProducts(shop.Online().Folder());
   int coins = std::stoi(before);
-  for (const std::string& id : *paid.Products) {
+  for (const std::string& id : paid) {
     for (const RewardGrant& reward :
          shop.Store.GetProduct(StoreIapProcessor::GetInternalProductId(id))->Rewards) {
       coins += reward.Id == "coin" ? reward.Amount : 0;
@@ -414,8 +431,7 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
   const std::string right = std::to_string(coins);
   // Each device is checked twice, because settling again must not change the coins.
   for (const int device : {0, 1, 0, 1}) {
-    EXPECT_EQ(devices[device]->RepeatUntil(right, "settle"), right)
-        << paid.Products->size() << " packs were paid";
+    EXPECT_EQ(devices[device]->RepeatUntil(right, "settle"), right) << paid.size() << " packs were paid";
   }
-  RecordProperty("PaidPacks", static_cast<int>(paid.Products->size()));
+  RecordProperty("PaidPacks", static_cast<int>(paid.size()));
 }

@@ -11,7 +11,6 @@
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxProfiles.h"
 #include "meta/rewards/RewardableItemSettings.h"
-#include "sdk/billing/VirtualGoods.h"
 #include "sdk/liveops/LiveOpsClient.h"
 #include "services/adapters/LeanplumGameService.h"
 #include "services/online/OnlineDevice.h"
@@ -20,24 +19,25 @@
 /// folder unless `online` names another one.
 class TestShop : public OnlineDevice {
  public:
-  explicit TestShop(const std::string& folder, const std::string& online = "")
+  explicit TestShop(const std::string& folder, const std::string& online = "",
+                    const std::optional<OnlineFault>& faultAtStart = std::nullopt)
       : OnlineDevice(folder, online.empty() ? folder + "/online" : online),
-        _plugin(OnlineDevice::Store, "buyer"),
+        _plugin(OnlineDevice::Store),
         _rewards(Player),
-        _liveOps(std::make_shared<LiveOpsClient>(folder + "/live-ops", folder)),
+        _liveOps(std::make_shared<LiveOpsClient>(OnlineDevice::Store, folder)),
         Processor(Account, BackEndService, [this] { return std::make_unique<AndroidIapProvider>(_plugin); }),
         Store(Player, _rewards) {
     BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
-    AddVirtualGoods(Server, StoreManager::GetDefaultIapProductKeys());
     _content.Add<StoreProductsProfile>("", StoreProductsProfile::StoreIAPSupplierKey);
     _content.Add<StandardRewardsMysteryBoxesProfile>(R"({"MysteryBoxes": {"mystery_gold": {"ItemSlots":
       [{"coin": {"Options": [{"Id": "coin", "Value": 20, "Weight": 1}]}}]}}})");
     Provide(Processor), Provide(Store), Provide(_liveOps), Provide(_locks);
     Provide(static_cast<RewardablesManager&>(_rewards));
+    if (faultAtStart) Online().AddFault(*faultAtStart);
     Start();
     Store.AsyncInitialize(nullptr);
     Await([this](auto done) { Processor.AsyncInitialize(done); });
-    EXPECT_TRUE(RunUntil([this] { return Processor.IsConnectedToIAPProvider(); }));
+    EXPECT_TRUE(RunUntil([this] { return Processor.IsConnectedToIAPProvider() || !Online().IsAvailable(); }));
   }
   ~TestShop() { Online().WaitUntilIdle(std::chrono::seconds(5)); }
 

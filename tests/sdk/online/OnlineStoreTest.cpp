@@ -70,7 +70,7 @@ class OnlineStoreTest : public testing::Test {
 TEST_F(OnlineStoreTest, GamesShareAFolderAndHearOfEachOther) {
   OnlineStore first(_folder), second(_folder);
   Counter ours(first), theirs(second);
-  second.SetPlayer("friend");
+  second.SetSession({.User = "friend", .Credentials = ""});
   ASSERT_TRUE(RunUntil([&] { return first.IsAvailable() && second.IsAvailable(); }));
   std::vector<std::string> heard;
   const auto listening = second.Listen("Counted", [&](const std::string& text) { heard.push_back(text); });

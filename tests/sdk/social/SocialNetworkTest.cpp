@@ -10,6 +10,7 @@
 #include "framework/network/HttpClient.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/threading/ThreadUtil.h"
+#include "service/requests/SocialRequests.h"
 
 namespace {
 
@@ -57,6 +58,8 @@ class SocialNetworkTest : public testing::Test {
     const AnyValue list = ParseJson(result.RawResult);
     return list.As<AnyValue::Map>()->Find("data")->As<AnyValue::List>()->size();
   }
+
+  static constexpr const char* Life = R"({"type":"Lives","count":1})";
 
   BaseTaskQueueRunner _runner;
   // The "%20" would be decoded if the path were used as an address.
@@ -108,24 +111,24 @@ TEST_F(SocialNetworkTest, AFloodOfRequestsDoesNotHideThoseOfOthers) {
   ASSERT_TRUE(LogIn(ben.Network, "Ben"));
   const std::string to = ben.Network.CurrentAccessToken()->UserId;
   Stranger stranger(anna.Store);
-  stranger.Run("INSERT INTO SocialPeople VALUES ('stranger', 'Stranger', 'bear')");
+  stranger.Run("INSERT INTO SocialPeople (Id, Name, Face) VALUES ('stranger', 'Stranger', 'bear')");
   stranger.Run(
       "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000)"
-      " INSERT INTO SocialRequests SELECT 'many' || i, 'stranger', '" +
-      to + "', '', '{}', 0 FROM n");
+      " INSERT INTO SocialRequests (Id, Sender, Recipient, Message, Data) SELECT 'many' || i, 'stranger', '" +
+      to + "', '', '{}' FROM n");
   ASSERT_TRUE(Wait([&](const auto& done) {
-    anna.Network.SendAppRequest({"gift", "", "", {to}, "{}"}, done);
+    anna.Network.SendAppRequest({"gift", "", "", {to}, Life}, done);
   }));
   const SocialResult listed = Wait([&](const auto& done) { ben.Network.Get("/me/apprequests", done); });
   EXPECT_NE(listed.RawResult.find("gift_" + to), std::string::npos);
-  EXPECT_EQ(CountRequests(ben.Network), static_cast<size_t>(SocialNetwork::MaxRequests));
+  EXPECT_EQ(CountRequests(ben.Network), static_cast<size_t>(SocialRequests::MaxRequests));
 }
 
 TEST_F(SocialNetworkTest, ARequestArrivesOnceHoweverOftenItIsSent) {
   Device anna(_folder, "a"), ben(_folder, "b");
   ASSERT_TRUE(LogIn(anna.Network, "Anna"));
   ASSERT_TRUE(LogIn(ben.Network, "Ben"));
-  const SocialAppRequest gift{"gift-1", "", "", {ben.Network.CurrentAccessToken()->UserId}, "{}"};
+  const SocialAppRequest gift{"gift-1", "", "", {ben.Network.CurrentAccessToken()->UserId}, Life};
   anna.Store.AddFault(
       {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "SocialRequest", .Text = "", .Count = 1});
   EXPECT_FALSE(Wait([&](const auto& done) { anna.Network.SendAppRequest(gift, done); }));

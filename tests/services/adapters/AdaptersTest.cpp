@@ -30,14 +30,28 @@ namespace {
 
 class Adapters : public PlayerWithMap {
  protected:
-  Adapters() { std::filesystem::create_directories(Folder / "live-ops/messages"); }
+  Adapters() {
+    std::filesystem::create_directories(Folder / "live-ops/messages");
+    EXPECT_TRUE(RunUntil([this] { return Online.IsAvailable(); }));
+  }
   ~Adapters() override { std::filesystem::remove_all(Folder); }
 
   void Send(const std::string& file, const std::string& text) const {
     TextResources::WriteFile(Folder / "live-ops" / file, text);
   }
+  /// The service answers within a frame.
   void Run(int frames) {
-    while (frames-- > 0) _runner.Update(1 / 60.0f);
+    while (frames-- > 0) {
+      Online.WaitUntilIdle(std::chrono::seconds(5));
+      _runner.Update(1 / 60.0f);
+    }
+  }
+  bool RunUntil(const std::function<bool()>& isDone) {
+    for (int i = 0; i < 50'000 && !isDone(); ++i) {
+      Run(1);
+      usleep(100);
+    }
+    return isDone();
   }
 
   const std::filesystem::path Folder =
@@ -46,6 +60,9 @@ class Adapters : public PlayerWithMap {
  private:
   TestContent _content;
   BaseTaskQueueRunner _runner;
+
+ protected:
+  OnlineStore Online{Folder};
 };
 
 }  // namespace
@@ -54,7 +71,7 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   std::vector<std::string> messages;
   int notices = 0;
   const auto start = [&] {
-    auto client = std::make_unique<LiveOpsClient>(Folder / "live-ops", Folder);
+    auto client = std::make_unique<LiveOpsClient>(Online, Folder);
     client->OnMessage = [&](const std::string& text) {
       messages.push_back(text);
       return text != "too early" || messages.size() > 1;
@@ -77,17 +94,17 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   EXPECT_EQ(notices, 1);
   EXPECT_EQ(client->Variables().Get("Store.Front"), "B_summer");
   EXPECT_EQ(client->Variables().Get("Map.Badges"), "");
-  Run(60);
+  EXPECT_TRUE(RunUntil([&] { return messages.size() == 2; }));
   Send("messages/2", "summer");
-  Run(60);
+  EXPECT_TRUE(RunUntil([&] { return messages.size() == 3; }));
   EXPECT_THAT(messages, ElementsAre("too early", "too early", "summer"));
 
-  // Many messages in a row must all arrive.
+  // Many messages in a row must all arrive, but not in one frame.
   for (int i = 100; i < 160; ++i) Send("messages/" + std::to_string(i), std::to_string(i));
-  Run(90);
+  EXPECT_TRUE(RunUntil([&] { return messages.size() > 3; }));
+  Run(60);
   EXPECT_LT(messages.size(), 20u);
-  Run(400);
-  EXPECT_EQ(messages.size(), 63u);
+  EXPECT_TRUE(RunUntil([&] { return messages.size() == 63; }));
   EXPECT_EQ(messages.back(), "159");
 
   bool isDone = false;
@@ -100,18 +117,19 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   // After a restart without the service, the variables are kept. When the service returns, known messages
   // aren't delivered again.
   client.reset();
-  std::filesystem::rename(Folder / "live-ops", Folder / "away");
+  Online.AddFault({.Kind = OnlineFault::Kinds::Away});
   client = start();
   Run(70);
   EXPECT_EQ(notices, 3);
   EXPECT_EQ(client->Variables().Get("Store.Front"), "B_summer");
-  std::filesystem::rename(Folder / "away", Folder / "live-ops");
-  Run(70);
-  EXPECT_EQ(messages.size(), 63u);
+  Online.ClearFaults();
+  Send("messages/3", "new");
+  EXPECT_TRUE(RunUntil([&] { return messages.size() > 63; }));
+  EXPECT_EQ(messages.back(), "new");
 }
 
 TEST_F(Adapters, ContentWaitsForTheServiceAndForDelayedUpdates) {
-  LeanplumGameService service(std::make_shared<LiveOpsClient>(Folder / "live-ops", Folder));
+  LeanplumGameService service(std::make_shared<LiveOpsClient>(Online, Folder));
   bool wasCalledBack = false;
   service.ForceLeanplumUpdate(true, [&] { wasCalledBack = true; });
   EXPECT_TRUE(wasCalledBack);
@@ -128,7 +146,7 @@ TEST_F(Adapters, ContentWaitsForTheServiceAndForDelayedUpdates) {
 }
 
 TEST_F(Adapters, TheLiveOpsServiceReceivesPurchasesOnlyAfterItsStart) {
-  LeanplumGameService service(std::make_shared<LiveOpsClient>(Folder / "live-ops", Folder));
+  LeanplumGameService service(std::make_shared<LiveOpsClient>(Online, Folder));
   const auto buy = [&](const char* product) { service.SendGooglePurchase(product, {{1, "USD"}}, "", ""); };
   buy("early");
   service.AsyncInitialize(nullptr);
@@ -146,7 +164,7 @@ TEST_F(Adapters, LoggedAttributesContainNoPersonalData) {
   const LogLevel level = LogControl::MinimumLevel();
   LogControl::AddTarget(log);
   LogControl::SetMinimumLevel(LogLevel::Debug);
-  LeanplumGameService service(std::make_shared<LiveOpsClient>(Folder / "live-ops", Folder));
+  LeanplumGameService service(std::make_shared<LiveOpsClient>(Online, Folder));
   service.AsyncInitialize(nullptr);
   service.SendAttributes({{"Facebook Email", "private 1"},
                           {"Android Advertising ID", "private 2"},

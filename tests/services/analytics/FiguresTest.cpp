@@ -48,8 +48,8 @@ class Figures : public PlayerWithMap {
   Figures() {
     Context.Set<IGameReadiness>(std::make_shared<Ready>());
     Context.Set(std::make_shared<PlaythroughManager>(Account));
-    LiveOps = &Context.Set(
-        std::make_shared<LeanplumGameService>(std::make_shared<LiveOpsClient>(Folder / "live-ops", Folder)));
+    LiveOps =
+        &Context.Set(std::make_shared<LeanplumGameService>(std::make_shared<LiveOpsClient>(Online, Folder)));
     Context.Set<AnalyticsEventService>(
         std::make_shared<KQAnalyticsEventService>(std::vector<std::shared_ptr<IAnalyticsEventProvider>>{
             std::make_shared<LeanplumAnalyticsEventProvider>(*LiveOps),
@@ -76,6 +76,7 @@ class Figures : public PlayerWithMap {
     options.IsHeadless = true;
     return options;
   }()};
+  OnlineStore Online{Folder};
   LeanplumGameService* LiveOps = nullptr;
 };
 

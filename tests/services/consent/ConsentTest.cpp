@@ -8,8 +8,8 @@
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
 #include "sdk/attribution/AttributionClient.h"
-#include "sdk/privacy/PrivacyDesk.h"
 #include "sdk/recorder/Recorder.h"
+#include "service/SqliteConnection.h"
 #include "services/adapters/KochavaService.h"
 #include "services/consent/ConsentServices.h"
 #include "services/consent/GDPRManager.h"
@@ -20,25 +20,33 @@ using testing::HasSubstr;
 
 namespace {
 
-class Visitor : public OnlineClient {
- public:
-  explicit Visitor(OnlineStore& store) : OnlineClient(store, "Visitor", {}) {}
-  /// Counts the players' accounts, optionally only those with a document.
-  void CountAccounts(int64_t& count, std::function<void()> done, bool haveDocuments = false) {
-    Send<int64_t>(
-        "Count",
-        [haveDocuments](OnlineDatabase& data) {
-          return data
-              .Run(std::string("SELECT count(*) AS N FROM Accounts") +
-                   (haveDocuments ? " WHERE Document IS NOT NULL" : ""))[0]
-              .Number("N");
-        },
-        [&count, done](const OnlineAnswer<int64_t>& answer) {
-          count = answer.Value;
-          done();
-        });
-  }
-};
+/// Counts the players' accounts in the service's folder, optionally only those with a document.
+int64_t CountAccounts(const std::filesystem::path& online, bool haveDocuments = false) {
+  return SqliteConnection(online / "online.sqlite")
+      .Run(std::string("SELECT count(*) AS N FROM Accounts") +
+           (haveDocuments ? " WHERE Document IS NOT NULL" : ""))[0]
+      .Number("N");
+}
+
+/// Deletes the account on another device of its player. Returns the claim code.
+std::string DeleteElsewhere(OnlineDevice& device, const GameSparksCredentials& credentials,
+                            const std::string& online) {
+  OnlineStore store(online);
+  BackEnd other(store);
+  AuthenticationRequest logIn("AuthenticationRequest");
+  logIn.Data = {{"userName", *credentials.Username}, {"password", *credentials.Password}};
+  device.Await([&](auto done) { other.Send(logIn, [done](const auto&) { done(); }); });
+  LogEventRequest_GdprRtbf request;
+  request.Data.Set("password", *credentials.Password);
+  std::string claimCode;
+  device.Await([&](auto done) {
+    other.Send(request, [&, done](const BackEndResponse& response) {
+      claimCode = response.Text("claimCode");
+      done();
+    });
+  });
+  return claimCode;
+}
 
 /// Part of the save file that takes long to write.
 struct SlowDocument : Describable {
@@ -116,10 +124,10 @@ TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
     });
     EXPECT_TRUE(isKnown);
 
-    const std::string letters = online + "/support/" + *device.Account.PlayerData->QuillbayId;
+    const std::string letters = online + "/support/" + *device.Account.PlayerData->gameSparksId;
     const std::string letter = "I moved to 5 Harbour Road.";
     Disk::Local()->Write(letters + "/1-player.txt", Bytes(letter.begin(), letter.end()));
-    Disk::Local()->Write(online + "/people/" + *device.Account.PlayerData->QuillbayId + "/picture",
+    Disk::Local()->Write(online + "/people/" + *device.Account.PlayerData->facebookId + "/picture",
                          {'p', 'n', 'g'});
 
     std::string code, status;
@@ -153,10 +161,7 @@ TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
     device.Await(
         [&](auto done) { GDPRManager::RightToBeForgotten([done](const std::string&) { done(); }, nullptr); });
     // The service has deleted the account, the exported data and the letters.
-    int64_t accounts = -1;
-    Visitor visitor(device.Store);
-    device.Await([&](auto done) { visitor.CountAccounts(accounts, done); });
-    EXPECT_EQ(accounts, 0);
+    EXPECT_EQ(CountAccounts(online), 0);
     EXPECT_FALSE(std::filesystem::exists(online + "/privacy/check/" + code));
     EXPECT_FALSE(std::filesystem::exists(letters));
     GDPRManager::RevokeLocal();
@@ -182,17 +187,13 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
     device.Authentication.OnPlayerDeleted = [&told](const std::string& code) { told = code; };
   };
   const auto expectNoPlayer = [&](OnlineDevice& device) {
-    device.Earn(5);
     EXPECT_TRUE(device.RunUntil([&] {
       device.Frame(1);
       return !told.empty();
     }));
     EXPECT_EQ(told, claimCode);
     for (int i = 0; i < 50; ++i) device.Frame(1);
-    int64_t players = -1;
-    Visitor visitor(device.Store);
-    device.Await([&](auto done) { visitor.CountAccounts(players, done, true); });
-    EXPECT_EQ(players, 0);
+    EXPECT_EQ(CountAccounts(online, true), 0);
   };
   {
     OnlineDevice device(kept, online);
@@ -202,20 +203,8 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
     device.Earn(70);
     ASSERT_TRUE(device.Settle());
 
-    // The deletion is requested on the player's other device.
-    OnlineStore store(online);
-    BackEnd other(store);
-    PrivacyDesk::Open(other);
-    AuthenticationRequest logIn("AuthenticationRequest");
-    const GameSparksCredentials& credentials = device.Account.AccountData.GameSparksCredentials;
-    logIn.Data = {{"userName", *credentials.Username}, {"password", *credentials.Password}};
-    device.Await([&](auto done) { other.Send(logIn, [done](const auto&) { done(); }); });
-    device.Await([&](auto done) {
-      other.Send(LogEventRequest_GdprRtbf(), [&, done](const BackEndResponse& response) {
-        claimCode = response.Text("claimCode");
-        done();
-      });
-    });
+    // This device does nothing meanwhile, as on the title.
+    claimCode = DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online);
     ASSERT_FALSE(claimCode.empty());
     expectNoPlayer(device);
   }
@@ -226,7 +215,37 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
     device.Account.AccountData.GameSparksCredentials = device.Account.AccountData.DeviceCredentials = {};
   };
   device.Start();
+  device.Earn(5);
   expectNoPlayer(device);
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
+  const std::string folder = MakeFolder(), online = folder + "/online";
+  {
+    OnlineDevice guests(folder + "/guest", online);
+    guests.Start();
+    ASSERT_TRUE(guests.Connect());
+    ASSERT_TRUE(guests.Settle());
+  }
+  OnlineDevice device(folder + "/kept", online);
+  bool isDeleted = false;
+  device.Authentication.OnPlayerDeleted = [&](const std::string&) { isDeleted = true; };
+  device.Start();
+  device.Earn(70);
+  ASSERT_TRUE(device.Settle());
+  const std::string own = *device.Account.PlayerData->gameSparksId;
+  const int coins = device.Coins();
+  ASSERT_TRUE(device.Connect());
+  ASSERT_NE(*device.Account.PlayerData->gameSparksId, own);
+  ASSERT_NE(DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online), "");
+  EXPECT_TRUE(device.RunUntil([&] {
+    device.Frame(1);
+    return device.Account.PlayerData->gameSparksId == own;
+  }));
+  EXPECT_EQ(device.Coins(), coins);
+  EXPECT_FALSE(isDeleted);
+  EXPECT_TRUE(device.Settle());
   std::filesystem::remove_all(folder);
 }
 

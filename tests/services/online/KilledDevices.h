@@ -11,26 +11,7 @@
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "services/online/OnlineDevice.h"
-
-/// Reads the documents stored by the service.
-class AccountsInspector : public OnlineClient {
- public:
-  explicit AccountsInspector(OnlineStore& store) : OnlineClient(store, "Inspector", {}) {}
-  /// The documents by account id.
-  OrderedMap<std::string, std::shared_ptr<PlayerData>> Read() {
-    OrderedMap<std::string, std::shared_ptr<PlayerData>> players;
-    Send(
-        "Inspect",
-        [&players](OnlineDatabase& data) {
-          for (const OnlineRow& row : data.Run("SELECT Id, Document FROM Accounts WHERE Document <> ''")) {
-            players.Set(row.Text("Id"), JsonHelper::DeserializeObject<PlayerData>(row.Text("Document")));
-          }
-        },
-        nullptr);
-    Store().WaitUntilIdle(std::chrono::minutes(1));
-    return players;
-  }
-};
+#include "services/online/OnlinePlace.h"
 
 /// Two devices of a player, each in its own process, that are killed repeatedly. At the end the coins,
 /// boosters, fragments, boxes and stars must be correct.
@@ -38,19 +19,21 @@ class KilledDevices {
  public:
   using Start = std::function<std::unique_ptr<DeviceProcess>(const std::string& device)>;
 
-  /// Runs in a device's process and executes commands. "earn N" earns coins. "play" starts to earn, spend and
-  /// win at random, and sometimes logs out or connects another person. "settle" returns the player's coins
-  /// and the sum of those earned, or an error. Each saved reward is recorded in a file whose name is that of
-  /// the save folder with "-earned" appended.
+  /// Runs in a device's process and executes commands. "earn N" earns coins. "lose REQUEST" loses the next
+  /// answer to this request, and "refuse REQUEST" refuses all of them. "play" starts to earn, spend and win
+  /// at random, and sometimes logs out or connects another person. "settle" returns the player's coins and
+  /// the sum of those earned, or an error. Each saved reward is recorded in a file whose name is that of the
+  /// save folder with "-earned" appended.
   static void Obey(const std::string& kept, const std::string& online);
 
-  /// The devices save their players in subfolders of the folder and share the online folder.
-  KilledDevices(Start start, std::string folder, std::string online)
-      : _start(std::move(start)), _folder(std::move(folder)), _online(std::move(online)) {}
+  /// The devices save their players in subfolders of the folder, and use the same online service.
+  KilledDevices(Start start, std::string folder, OnlinePlace& online)
+      : _start(std::move(start)), _folder(std::move(folder)), _online(online) {}
 
-  /// Both devices play at the same time for this number of rounds. In each round answers are lost, and one
-  /// device is killed and restarted. With backups, the online folder is sometimes copied, or restored from an
-  /// earlier copy, while no device runs. Returns the number of wrong sums and lost rewards at the end.
+  /// Both devices play at the same time for this number of rounds. Sometimes answers are lost, and a server
+  /// is killed. In each round one device is killed and restarted. With backups, the online folder is
+  /// sometimes copied, or restored from an earlier copy, while no device runs. Returns the number of wrong
+  /// sums and lost rewards at the end.
   int CountWrongSums(int rounds, bool haveBackups);
 
  private:
@@ -74,7 +57,8 @@ class KilledDevices {
   static constexpr const char *Holds = "holds", *PutBack = "put back";
 
   Start _start;
-  std::string _folder, _online;
+  std::string _folder;
+  OnlinePlace& _online;
   std::unique_ptr<DeviceProcess> _devices[2];
   int _wrong = 0;
 };
@@ -180,6 +164,8 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
         return device.Earn(rand() % 60 - 25);
     }
   };
+  const char* const requests[] = {"PatchPlayerEvent",     "PatchPlayerEvent",        "AccountDetailsRequest",
+                                  "SocialConnectRequest", "SocialDisconnectRequest", ""};
   bool isPlaying = false;
   while (true) {
     if (const std::string word = DeviceProcess::ReadWord(0); word == "play") {
@@ -188,6 +174,12 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
     } else if (word.starts_with("earn ")) {
       note(device.Earn(std::stoi(word.substr(5))));
       DeviceProcess::Answer("earned");
+    } else if (word.starts_with("lose ")) {
+      device.Store.AddFault({OnlineFault::Kinds::AnswerLost, word.substr(5), "", 0, 1});
+      DeviceProcess::Answer("lost");
+    } else if (word.starts_with("refuse ")) {
+      device.Store.AddFault({OnlineFault::Kinds::Refused, word.substr(7), "busy"});
+      DeviceProcess::Answer("refused");
     } else if (word == "settle") {
       isPlaying = false;
       const bool isSettled = device.Settle();
@@ -197,6 +189,9 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
                                              : fmt::format("{0} {0}", device.Coins()));
     }
     if (isPlaying && rand() % 5 == 0) note(playOnce());
+    if (isPlaying && rand() % 200 == 0) {
+      device.Store.AddFault({OnlineFault::Kinds::AnswerLost, requests[rand() % 6], "", 0, 1});
+    }
     if (isPlaying && rand() % 100 == 0) {
       device.Person = rand() % 3 == 0 ? "Ben" : "Ann";
       rand() % 2 == 0 ? device.Disconnect() : static_cast<void>(device.ConnectAs(""));
@@ -208,25 +203,20 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
 }
 
 inline int KilledDevices::CountWrongSums(int rounds, bool haveBackups) {
-  const char* const requests[] = {"PatchPlayerEvent",     "PatchPlayerEvent",        "AccountDetailsRequest",
-                                  "SocialConnectRequest", "SocialDisconnectRequest", ""};
-  auto store = std::make_unique<OnlineStore>(_online);
   for (const int device : {0, 1}) StartDevice(device);
   for (int round = 0; round < rounds; ++round) {
     usleep(static_cast<useconds_t>(rand() % 400000));
-    store->AddFault({OnlineFault::Kinds::AnswerLost, requests[rand() % 6], "", 0, rand() % 3 + 1});
+    if (rand() % 2 == 0) _online.Restart();
     const int killed = rand() % 2;
     _devices[killed]->Kill();
     if (haveBackups && rand() % 4 == 0) {
       _devices[1 - killed]->Kill();
-      store.reset();
+      _online.Stop();
       CopyOrPutBack();
-      store = std::make_unique<OnlineStore>(_online);
       StartDevice(1 - killed);
     }
     StartDevice(killed);
   }
-  store->ClearFaults();
   // The device that synchronises last has all changes; the other one must receive them.
   for (const int device : {0, 1, 0}) {
     const std::string sums = _devices[device]->Tell("settle");
@@ -236,7 +226,7 @@ inline int KilledDevices::CountWrongSums(int rounds, bool haveBackups) {
     }
   }
   std::set<std::string> known;
-  for (const auto& [id, player] : AccountsInspector(*store).Read()) {
+  for (const auto& [id, player] : _online.ReadAccounts()) {
     const std::string wrong = Device::FindWrongSum(*player);
     if (!wrong.empty()) Report(fmt::format("account {}: {}", id, wrong));
     for (const auto& [note, isDone] : player->TutorialProgress) known.insert(note);
@@ -253,7 +243,8 @@ inline void KilledDevices::CopyOrPutBack() {
   namespace fs = std::filesystem;
   const fs::path backup = _folder + "/backup";
   const bool isPutBack = fs::exists(backup) && rand() % 2 == 0;
-  const fs::path from = isPutBack ? backup : fs::path(_online), to = isPutBack ? fs::path(_online) : backup;
+  const fs::path online = _online.Folder(), from = isPutBack ? backup : online,
+                 to = isPutBack ? online : backup;
   fs::remove_all(to);
   for (const char* name : Names) {
     if (isPutBack) std::ofstream(EarnedFile(name), std::ios::app) << "all " << PutBack << std::endl;

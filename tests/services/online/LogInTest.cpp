@@ -154,16 +154,19 @@ TEST_F(LogInTest, KeepsGoodsThatAnotherDeviceHasSentDamaged) {
 }
 
 TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
-  Device->Store.AddFault({.Kind = OnlineFault::Kinds::Away});
-  Device->Store.WaitUntilIdle(std::chrono::seconds(10));
-  Device->Start();
+  const auto startOffline = [this] {
+    Device->Store.AddFault({.Kind = OnlineFault::Kinds::Away});
+    Device->Store.WaitUntilIdle(std::chrono::seconds(10));
+    Device->Start();
+  };
+  startOffline();
   EXPECT_FALSE(Device->BackEndService.IsLoggedIn());
   EXPECT_TRUE(Device->Account.IsOfflinePlayer());
   Device->Account.PlayerData->CoinBalance = 70;
   Device->Sync.Sync();
   Device->File.WritePendingData();
   Start();
-  Device->Start();
+  startOffline();
   ASSERT_EQ(Device->Coins(), 70) << "saved while offline";
   Device->Store.ClearFaults();
   // Waits until the timers have restored the connection.
@@ -387,10 +390,10 @@ TEST_F(LogInTest, ReportsErrorsOnce) {
   EXPECT_TRUE(Device->RunUntil(isSent));
   Device->RunUntil([] { return false; }, 50);
   EXPECT_TRUE(isSent());
-  const AnyValue report = ParseJson(Find("SELECT Data AS Found FROM Reports"));
+  const AnyValue report = ParseJson(Find("SELECT Data AS Found FROM AccountReports"));
   const auto* record = report.As<AnyValue::Map>();
   ASSERT_TRUE(record);
   EXPECT_EQ(TextOf(record->Get("message")), "Level|the cat is out");
   EXPECT_NE(TextOf(record->Get("stack")), "");
-  EXPECT_EQ(Find("SELECT count(*) AS Found FROM Reports"), "1");
+  EXPECT_EQ(Find("SELECT count(*) AS Found FROM AccountReports"), "1");
 }

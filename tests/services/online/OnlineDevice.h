@@ -21,6 +21,7 @@
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "sdk/backend/BackEnd.h"
+#include "sdk/online/ServiceConnection.h"
 #include "sdk/social/SocialNetwork.h"
 #include "services/online/AuthenticationService.h"
 #include "services/online/GameSparksLogger.h"
@@ -29,13 +30,14 @@
 #include "services/online/OnlineOfflineManager.h"
 #include "services/online/PlayerInitializer.h"
 
-/// A device without screens, but with all layers between the save file and the online folder. A process can
+/// A device without screens, but with all layers between the save file and the online service. A process can
 /// have only one at a time.
 class OnlineDevice {
  public:
+  /// online: the address of a server, or a folder that devices share.
   OnlineDevice(const std::string& kept, const std::string& online)
       : _engine(Options(kept)),
-        Store(online),
+        Store(online.starts_with("http") ? kept + "/online" : online, ConnectTo(online)),
         Server(Store),
         File(kept),
         Account(File),
@@ -56,7 +58,9 @@ class OnlineDevice {
       return player;
     };
     _social.RequestSocialLogin = [this](const SocialNetwork::LoginCallback& answer) {
-      answer(SocialLogin{Person, "cat", {1, 1, {0}}});
+      // On a server the first device creates the person, and the others use the password.
+      const bool isKnown = _social.RefusedLogin() != nullptr;
+      answer(SocialLogin{Person, "cat", {1, 1, {0}}, "password of " + Person, !isKnown});
     };
   }
   ~OnlineDevice() {
@@ -187,6 +191,12 @@ class OnlineDevice {
     }
   };
 
+  static ServiceLink::Factory ConnectTo(const std::string& online) {
+    if (!online.starts_with("http")) return nullptr;
+    return [online](const std::string& run) {
+      return std::make_unique<ServiceConnection>(ServerAddress::Parse(online), run);
+    };
+  }
   static EngineOptions Options(const std::string& kept) {
     EngineOptions options;
     options.PersistentFolder = kept;

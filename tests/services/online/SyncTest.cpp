@@ -6,28 +6,36 @@
 
 namespace {
 
-/// Runs devices of one player as separate processes.
-class SyncTest : public testing::Test {
+/// Runs devices of one player as separate processes. The parameter is the program of the server that they
+/// use, or empty if they share a folder.
+class SyncTest : public testing::TestWithParam<bool> {
  protected:
   SyncTest() {
     ProfileParser::AddConverters(PlayerData::MakeConverters());
     std::string name = std::filesystem::temp_directory_path() / "sync-test-XXXXXX";
     _folder = mkdtemp(name.data());
+    _online.emplace(_folder + "/online", Server());
   }
-  ~SyncTest() override { std::filesystem::remove_all(_folder); }
+  ~SyncTest() override {
+    _online.reset();
+    std::filesystem::remove_all(_folder);
+  }
 
-  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name) { return StartDevice(name, Online()); }
-  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name, const std::string& online) {
+  static std::string Server() { return GetParam() ? GAME_SERVER : ""; }
+  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name) { return StartDevice(name, *_online); }
+  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name, OnlinePlace& online) {
     setenv("GAME_TEST_KEPT", (_folder + "/" + name).c_str(), 1);
-    setenv("GAME_TEST_ONLINE", online.c_str(), 1);
+    setenv("GAME_TEST_ONLINE", online.Start().c_str(), 1);
     return std::make_unique<DeviceProcess>(std::vector<std::string>{
         "device", "--gtest_filter=Device.DISABLED_RunsCommands", "--gtest_also_run_disabled_tests"});
   }
-  std::string Online() const { return _folder + "/online"; }
 
  protected:
   std::string _folder;
+  std::optional<OnlinePlace> _online;
 };
+
+INSTANTIATE_TEST_SUITE_P(HasServer, SyncTest, testing::Bool());
 
 }  // namespace
 
@@ -36,8 +44,7 @@ TEST(Device, DISABLED_RunsCommands) {
   KilledDevices::Obey(getenv("GAME_TEST_KEPT"), getenv("GAME_TEST_ONLINE"));
 }
 
-TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
-  OnlineStore store(Online());
+TEST_P(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
   auto first = StartDevice("first");
   EXPECT_EQ(first->Tell("earn 100"), "earned");
   EXPECT_EQ(first->Tell("settle"), "100 100");
@@ -45,9 +52,9 @@ TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
   EXPECT_EQ(second->Tell("settle"), "100 100");
 
   for (const char* request : {"PatchPlayerEvent", "AccountDetailsRequest"}) {
-    store.AddFault({OnlineFault::Kinds::AnswerLost, request, "", 0, 1});
+    first->Tell(std::string("lose ") + request);
+    second->Tell(std::string("lose ") + request);
   }
-  store.WaitUntilIdle(std::chrono::seconds(10));
   EXPECT_EQ(first->Tell("earn 50"), "earned");
   EXPECT_EQ(second->Tell("earn -30"), "earned");
   first->Tell("settle");
@@ -57,16 +64,28 @@ TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
   EXPECT_EQ(first->RepeatUntil("120 120", "settle"), "120 120");
 }
 
+TEST_P(SyncTest, PlayGoesOnWhileTheServerIsAway) {
+  if (!GetParam()) GTEST_SKIP() << "a folder can't be away";
+  auto first = StartDevice("first");
+  first->Tell("earn 100");
+  EXPECT_EQ(first->Tell("settle"), "100 100");
+  _online->Stop();
+  EXPECT_EQ(first->Tell("earn 20"), "earned");
+  _online->Start();
+  EXPECT_EQ(first->Tell("settle"), "120 120");
+}
+
 /// GAME_KILL_ROUNDS sets how often a device is killed. GAME_KILL_BACKUPS also restores backups of the online
 /// folder.
-TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
-  KilledDevices devices([this](const auto& device) { return StartDevice(device); }, _folder, Online());
+TEST_P(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
+  KilledDevices devices([this](const auto& device) { return StartDevice(device); }, _folder, *_online);
   EXPECT_EQ(devices.CountWrongSums(KilledProgram::Rounds(4), getenv("GAME_KILL_BACKUPS")), 0);
 }
 
-/// The network drive was not mounted, or another folder was used temporarily.
-TEST_F(SyncTest, RewardsWonWithAnotherOnlineFolderAreKept) {
-  OnlineStore store(Online());
+/// Another online service was used temporarily.
+TEST_P(SyncTest, RewardsWonWithAnotherOnlineFolderAreKept) {
+  OnlinePlace elsewhere[] = {OnlinePlace(_folder + "/elsewhere-of-first", Server()),
+                             OnlinePlace(_folder + "/elsewhere-of-second", Server())};
   std::unique_ptr<DeviceProcess> devices[] = {StartDevice("first"), StartDevice("second")};
   devices[0]->Tell("earn 100");
   devices[0]->Tell("settle");
@@ -77,13 +96,11 @@ TEST_F(SyncTest, RewardsWonWithAnotherOnlineFolderAreKept) {
   for (const int away : {0, 1, 1, 0}) {
     const char* name = away == 0 ? "first" : "second";
     // It is unknown whether the last change before the switch has arrived.
-    store.AddFault({OnlineFault::Kinds::AnswerLost, "PatchPlayerEvent", "", 0, 1});
-    store.WaitUntilIdle(std::chrono::seconds(10));
+    devices[away]->Tell("lose PatchPlayerEvent");
     devices[away]->Tell("earn 7");
     usleep(100000);
     devices[away]->Kill();
-    store.ClearFaults();
-    devices[away] = StartDevice(name, _folder + "/elsewhere-of-" + name);
+    devices[away] = StartDevice(name, elsewhere[away]);
     devices[away]->Tell("earn 50");
     devices[away]->Tell("settle");
     devices[away]->Tell("earn 1");
@@ -98,13 +115,14 @@ TEST_F(SyncTest, RewardsWonWithAnotherOnlineFolderAreKept) {
   }
 }
 
-TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
+TEST_P(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
   auto first = StartDevice("first"), second = StartDevice("second");
   first->Tell("earn 100");
   first->Tell("settle");
   second->Tell("settle");
   first->Kill(), second->Kill();
-  std::filesystem::copy(Online(), _folder + "/backup", std::filesystem::copy_options::recursive);
+  _online->Stop();
+  std::filesystem::copy(_online->Folder(), _folder + "/backup", std::filesystem::copy_options::recursive);
   first = StartDevice("first"), second = StartDevice("second");
   first->Tell("earn 500");
   first->Tell("settle");
@@ -112,8 +130,9 @@ TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
   second->Tell("settle");
   second->Tell("earn 7");
   first->Kill(), second->Kill();
-  std::filesystem::remove_all(Online());
-  std::filesystem::rename(_folder + "/backup", Online());
+  _online->Stop();
+  std::filesystem::remove_all(_online->Folder());
+  std::filesystem::rename(_folder + "/backup", _online->Folder());
   first = StartDevice("first"), second = StartDevice("second");
   second->Tell("earn 1");
   for (const auto* device : {&first, &second, &first}) (*device)->Tell("settle");
@@ -122,7 +141,7 @@ TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
 }
 
 /// Simulates the replacement of a damaged online database by an empty one.
-TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
+TEST_P(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   auto first = StartDevice("first"), second = StartDevice("second");
   first->Tell("earn 100");
   first->Tell("settle");
@@ -132,7 +151,8 @@ TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   first->Tell("earn 5");
   second->Tell("earn 7");
   first->Kill(), second->Kill();
-  std::filesystem::remove_all(Online());
+  _online->Stop();
+  std::filesystem::remove_all(_online->Folder());
   first = StartDevice("first");
   first->Tell("settle");
   second = StartDevice("second");
@@ -141,20 +161,16 @@ TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   EXPECT_EQ(second->Tell("settle"), "142 142");
 }
 
-TEST_F(SyncTest, UnsentChangesCountOnceInACopiedFolder) {
+TEST_P(SyncTest, UnsentChangesCountOnceInACopiedFolder) {
   auto first = StartDevice("first");
   first->Tell("earn 100");
   first->Tell("settle");
-  OnlineStore store(Online());
-  store.AddFault({OnlineFault::Kinds::Refused, "PatchPlayerEvent", "busy"});
-  store.WaitUntilIdle(std::chrono::seconds(10));
+  first->Tell("refuse PatchPlayerEvent");
   first->Tell("earn 200");
   std::filesystem::copy(_folder + "/first", _folder + "/running", std::filesystem::copy_options::recursive);
   first->Tell("earn 1");
   first->Kill();
   std::filesystem::copy(_folder + "/first", _folder + "/copy", std::filesystem::copy_options::recursive);
-  store.ClearFaults();
-  store.WaitUntilIdle(std::chrono::seconds(10));
   first = StartDevice("first");
   first->Tell("earn 10");
   EXPECT_EQ(first->Tell("settle"), "311 311");

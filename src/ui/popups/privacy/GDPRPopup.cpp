@@ -4,6 +4,9 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
+#include "framework/network/AddressText.h"
+#include "framework/network/HttpClient.h"
 #include "framework/values/Guid.h"
 #include "presentation/popups/PrivacyPopups.h"
 #include "presentation/popups/ProblemPopups.h"
@@ -24,6 +27,16 @@ void OpenError() {
   } else {
     ProblemPopups::ShowNoInternetPopup();
   }
+}
+
+/// Browsers reject servers that have a key in place of a certificate, so the game downloads their pages.
+void OpenRequestPage(const std::string& address) {
+  const ServerAddress& server = HttpClient::OwnServer;
+  if (server.Key.empty() || !address.starts_with(server.Url)) return ProblemPopups::OpenPage(address);
+  const std::string file = GDPRManager::GetPageFile();
+  Services::Need<HttpClient>().Send({.Url = address, .SaveAs = file}, [file](const HttpResponse& response) {
+    response.IsSuccess() ? ProblemPopups::OpenPage(FileAddress(file)) : OpenError();
+  });
 }
 
 void ShowIncorrectTextError() {
@@ -133,7 +146,7 @@ void GDPRRequestDataStatusPopup::SetupStatus(const std::string& status) {
 }
 
 void GDPRRequestDataStatusPopup::GoToWeb() {
-  ProblemPopups::OpenPage(GDPRManager::GetGDPRUrl(true));
+  OpenRequestPage(GDPRManager::GetGDPRUrl(true));
 }
 
 void GDPRDeleteDataSubmitPopup::Describe(Fields& fields) {
@@ -186,7 +199,7 @@ void GDPRGoodbyePopup::OnStart() {
 }
 
 void GDPRGoodbyePopup::Website() {
-  ProblemPopups::OpenPage(_address);
+  OpenRequestPage(_address);
 }
 
 Popup* PrivacyPopups::OpenGDPRDataPopup() {

@@ -4,9 +4,14 @@
 
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
+#include "engine/core/Engine.h"
+#include "engine/platform/DeviceInformation.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/analytics/AnalyticsEventService.h"
+#include "framework/core/Json.h"
+#include "framework/core/MapValue.h"
 #include "framework/core/Services.h"
+#include "framework/network/HttpClient.h"
 #include "framework/values/TimeUtils.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
@@ -15,6 +20,7 @@
 #include "presentation/popups/GeneralPopups.h"
 #include "presentation/popups/ProblemPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
+#include "sdk/social/SocialNetwork.h"
 
 void FacebookFriendsPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
@@ -103,8 +109,38 @@ void FacebookFriendsPopup::SendInvitesToOtherFriends() {
   if (!friends.empty()) Services::Need<ISocialService>().InviteFriends(friends, nullptr);
 }
 
+void InviteFriendsPopup::Describe(Fields& fields) {
+  FacebookFriendsPopup::Describe(fields);
+  fields("HowToJoin", HowToJoin, FieldRule::Required);
+  fields("CopyButton", CopyButton, FieldRule::Required);
+}
+
+void InviteFriendsPopup::OnStart() {
+  FacebookFriendsPopup::OnStart();
+  CopyButton->Object().SetActive(false);
+  LocalizedRichUiText::Show(HowToJoin, "INVITE_NEEDS_SERVER");
+}
+
 void InviteFriendsPopup::PopulateWithInvite() {
   LoadInviteableFriends();
+  auto* network = Services::Get<SocialNetwork>();
+  if (!network || !network->HasPasswords()) return;
+  LocalizedRichUiText::Show(HowToJoin, "INVITE_WITH_LINE");
+  network->Get("/me", [self = Handle(this)](const SocialResult& me) {
+    if (!self || !me) return;
+    const AnyValue read = ParseJson(me.RawResult);
+    if (const auto* person = read.As<AnyValue::Map>()) self->ShowCircle(TextIn(*person, "circle"));
+  });
+}
+
+void InviteFriendsPopup::ShowCircle(const std::string& circle) {
+  ServerAddress address = HttpClient::OwnServer;
+  address.Circle = circle;
+  CopyButton->Object().SetActive(true);
+  OnTap(CopyButton, [line = "./play --online " + address.ToText()] {
+    Engine::Current().GetDevice().CopyText(line);
+    GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner", "INVITE_LINE_COPIED", 0, nullptr);
+  });
 }
 
 void AskOrSendLivesPopup::Describe(Fields& fields) {

@@ -45,11 +45,22 @@ class FacebookFriendsPopup : public Popup, public RecyclingListSource {
   bool _isMarkingAll = false;
 };
 
-/// Invites friends who don't play yet.
+/// Invites friends who don't play yet. Friends on other devices join the player's circle with an address,
+/// which can be copied.
 class InviteFriendsPopup : public FacebookFriendsPopup {
  public:
   static constexpr const char* ClassName = "InviteFriendsPopup";
+  /// Explains how friends on other devices can join.
+  Handle<Label> HowToJoin;
+  /// Copies the line that starts their game. Hidden without a server.
+  Handle<Button> CopyButton;
+
+  void Describe(Fields& fields) override;
+  void OnStart() override;
   void PopulateWithInvite();
+
+ private:
+  void ShowCircle(const std::string& circle);
 };
 
 /// Asks friends for lives or sends them lives. Also invites others.

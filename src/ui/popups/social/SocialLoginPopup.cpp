@@ -4,6 +4,7 @@
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/resources/TextResources.h"
 #include "presentation/popups/SocialPopups.h"
 
@@ -50,15 +51,19 @@ void SocialLoginPopup::DidOpen() {
   NameField->BeginEdit();
 }
 
-void SocialLoginPopup::LogIn() {
+std::optional<SocialLogin> SocialLoginPopup::ReadLogin() {
   if (TypedName().empty()) {
-    // The cursor indicates that a name is missing.
     NameField->BeginEdit();
-    return AskAgain();
+    return std::nullopt;
   }
   const std::string face = Faces[_face]->Object().Name;
+  return SocialLogin{TypedName(), face, DrawFace(face)};
+}
+
+void SocialLoginPopup::LogIn() {
+  const std::optional<SocialLogin> who = ReadLogin();
+  if (!who) return AskAgain();
   const auto callback = std::exchange(_callback, nullptr);
-  const SocialLogin who{TypedName(), face, DrawFace(face)};
   Close();
   SafeInvoke(callback, who);
 }
@@ -69,7 +74,9 @@ void SocialLoginPopup::WillDestroy() {
 }
 
 void SocialPopups::RequestSocialLogin(std::function<void(std::optional<SocialLogin>)> callback) {
-  if (!Open<SocialLoginPopup>("SocialLoginPopup", &SocialLoginPopup::Populate, callback)) {
+  const auto* network = Services::Get<SocialNetwork>();
+  const char* const name = network && network->HasPasswords() ? "ServerLoginPopup" : "SocialLoginPopup";
+  if (!Open<SocialLoginPopup>(name, &SocialLoginPopup::Populate, callback)) {
     callback(std::nullopt);
   }
 }

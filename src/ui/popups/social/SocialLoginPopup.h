@@ -26,6 +26,10 @@ class SocialLoginPopup : public Popup {
   void WillDestroy() override;
   void ChooseFace(size_t index);
 
+ protected:
+  /// Returns nothing if something is missing, and sets the cursor there.
+  virtual std::optional<SocialLogin> ReadLogin();
+
  private:
   void LogIn();
   std::string TypedName() const;

@@ -2,6 +2,7 @@
 #include "ui/UiComponents.h"
 #include "ui/popups/social/FacebookFriendsPopup.h"
 #include "ui/popups/social/GameServicesPopup.h"
+#include "ui/popups/social/ServerLoginPopup.h"
 #include "ui/popups/social/SocialLoginPopup.h"
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 #include "ui/social/FacebookButtonRig.h"
@@ -14,6 +15,7 @@ void AddSocialPopups(ComponentClasses& classes) {
   classes.Add<GameServicesCell>();
   classes.Add<GameServicesPopup>();
   classes.Add<InviteFriendsPopup>();
+  classes.Add<ServerLoginPopup>();
   classes.Add<SocialLoginPopup>();
   classes.Add<SocialPlayerRankView>();
   classes.Add<SocialWheelPopupComponentView>();

@@ -3,9 +3,9 @@
 #include "context/DeviceInfo.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Services.h"
-#include "framework/localization/LocalizationManager.h"
 #include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/SupportPopups.h"
+#include "presentation/views/LocalizedRichUiText.h"
 #include "sdk/support/SupportClient.h"
 #include "services/adapters/ZRKHelpshift.h"
 
@@ -21,6 +21,7 @@ void ConversationPopup::OnStart() {
   OnTap(SendButton, [this] { Send(); });
   Line->SetText("");
   Line->BeginEdit();
+  LocalizedRichUiText::Show(Letters, "SUPPORT_EMPTY");
   ShowLetters();
   auto& support = Services::Need<ZRKHelpshift>();
   _answers = support.NotificationListeners.Listen([this, &support] {
@@ -30,30 +31,37 @@ void ConversationPopup::OnStart() {
 
 void ConversationPopup::Send() {
   if (Line->Text().empty()) return Line->BeginEdit();
-  if (!DeviceInfo::HasInternet() || !Services::Need<ZRKHelpshift>().Client().Send(Line->Text())) {
+  if (!DeviceInfo::HasInternet()) {
     ProblemPopups::ShowNoInternetPopup();
     return;
   }
-  Line->SetText("");
-  Line->BeginEdit();
-  ShowLetters();
+  SendButton->IsInteractable = false;
+  Services::Need<ZRKHelpshift>().Client().Send(Line->Text(), [self = Handle(this)](bool isSent) {
+    if (!self) return;
+    self->SendButton->IsInteractable = true;
+    if (!isSent) {
+      ProblemPopups::ShowNoInternetPopup();
+      return;
+    }
+    self->Line->SetText("");
+    self->Line->BeginEdit();
+    self->ShowLetters();
+  });
 }
 
 void ConversationPopup::ShowLetters() {
-  auto& support = Services::Need<ZRKHelpshift>();
-  const auto letters = support.Client().ReadConversation();
-  support.RequestNotificationUpdate();
-  std::string text;
-  for (const SupportClient::Message& letter : letters) {
-    if (!text.empty()) text += "\n\n";
-    const std::string escaped = TextLayout::Escape(letter.Text);
-    text += letter.IsFromTeam ? "<color=#C8497C>" + escaped + "</color>" : escaped;
-  }
-  if (text.empty() && LocalizationManager::Instance) {
-    text = LocalizationManager::Instance->Localize("SUPPORT_EMPTY");
-  }
-  Letters->Text = text;
-  StartRoutine(ScrollToEnd(this));
+  Services::Need<ZRKHelpshift>().Client().LoadConversation([self = Handle(this)](const auto& letters) {
+    if (!self) return;
+    std::string text;
+    for (const SupportClient::Message& letter : letters) {
+      if (!text.empty()) text += "\n\n";
+      const std::string escaped = TextLayout::Escape(letter.Text);
+      text += letter.IsFromTeam ? "<color=#C8497C>" + escaped + "</color>" : escaped;
+    }
+    if (!text.empty()) self->Letters->Text = text;
+    self->StartRoutine(ScrollToEnd(self));
+    Services::Need<ZRKHelpshift>().RequestNotificationUpdate();
+  });
 }
 
 Routine ConversationPopup::ScrollToEnd(Handle<ConversationPopup> popup) {

@@ -10,8 +10,6 @@
 #include <variant>
 #include <vector>
 
-struct sqlite3;
-
 /// A database value: null, integer, floating-point number or text.
 class OnlineValue {
  public:
@@ -31,6 +29,8 @@ class OnlineRow {
   OnlineRow(std::shared_ptr<const std::vector<std::string>> names, std::vector<OnlineValue> values)
       : _names(std::move(names)), _values(std::move(values)) {}
 
+  /// PostgreSQL returns the names in lower case.
+  const std::vector<std::string>& Columns() const { return *_names; }
   bool IsNone(const std::string& column) const;
   /// Returns an empty text for null.
   std::string Text(const std::string& column) const;
@@ -63,16 +63,11 @@ class OnlineDamage : public OnlineFailure {
   using OnlineFailure::OnlineFailure;
 };
 
-/// Access to the shared tables within the transaction of a request. Store thread only.
+/// Access to the shared tables within the transaction of a request. Statements use only what SQLite and
+/// PostgreSQL have in common.
 class OnlineDatabase {
  public:
-  /// Maximum time for waiting for another game's lock, and for the transaction itself.
-  static constexpr std::chrono::seconds LockTimeout{10};
-
-  OnlineDatabase(sqlite3& connection, std::string sender);
-  ~OnlineDatabase();
-  OnlineDatabase(const OnlineDatabase&) = delete;
-  OnlineDatabase& operator=(const OnlineDatabase&) = delete;
+  virtual ~OnlineDatabase() = default;
 
   /// Runs a statement, replaces each ? by the next value, and returns the rows:
   /// `data.Run("SELECT Score FROM Scores WHERE Player = ?", player)`.
@@ -81,28 +76,17 @@ class OnlineDatabase {
     return RunWith(statement, {OnlineValue(values)...});
   }
   /// Number of rows changed by the last INSERT, UPDATE or DELETE.
-  int ChangedRows() const;
+  virtual int ChangedRows() const = 0;
   /// Notifies the player's other running games after the request has succeeded. See `OnlineStore::Listen`.
-  void Notify(const std::string& player, const std::string& message, const std::string& text = "");
+  virtual void Notify(const std::string& player, const std::string& message,
+                      const std::string& text = "") = 0;
+  /// Network address of the caller. Empty within the game's own process.
+  virtual std::string CallerAddress() const { return ""; }
+  /// Throws OnlineRefusal if this was called more than `most` times with the same key within the period. Also
+  /// counts requests that are refused later. Only servers have limits.
+  virtual void CountTry(const std::string& key, int most, std::chrono::seconds period) {}
 
- private:
-  friend class OnlineStore;
-  std::vector<OnlineRow> RunWith(const std::string& statement, const std::vector<OnlineValue>& values);
-  /// Returns SQLite's result code.
-  int TryWith(const std::string& statement, const std::vector<OnlineValue>& values,
-              std::vector<OnlineRow>& rows);
-  /// Runs several statements without values.
-  void RunScript(const std::string& script);
-  void Check(int result) const;
-  void StartTimer();
-  bool IsTooLate() const;
-
-  sqlite3& _connection;
-  std::string _sender;
-  /// Time at which statements are interrupted. Other users could change the tables so that a statement never
-  /// ends.
-  std::chrono::steady_clock::time_point _latest;
-  /// Replaces the time limit during work on the whole database, whose duration depends on the database's
-  /// size.
-  std::function<bool()> _isCancelled;
+ protected:
+  virtual std::vector<OnlineRow> RunWith(const std::string& statement,
+                                         const std::vector<OnlineValue>& values) = 0;
 };

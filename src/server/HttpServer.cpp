@@ -1,0 +1,223 @@
+#include "server/HttpServer.h"
+
+// Boost 1.74 doesn't include it.
+#include <utility>
+
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/signal_set.hpp>
+#include <boost/asio/ssl/context.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/ssl.hpp>
+
+#include "framework/network/AddressText.h"
+#include "framework/storage/OutsideName.h"
+#include "framework/values/TimeUtils.h"
+#include "service/Service.h"
+
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace ssl = asio::ssl;
+using asio::ip::tcp;
+using namespace std::chrono_literals;
+
+constexpr uint64_t MaxBodyBytes = 8 << 20;
+/// Also ends connections that send a request very slowly.
+constexpr auto ConnectionTimeout = 60s;
+
+/// An answer that a thread of the service gives.
+struct PendingAnswer {
+  explicit PendingAnswer(asio::io_context& context) : Given(context, asio::steady_timer::time_point::max()) {}
+  /// Cancelled when the answer is there.
+  asio::steady_timer Given;
+  int Status = 0;
+  std::string Body;
+};
+
+using Request = http::request<http::string_body>;
+
+std::string FindHeader(const Request& request, const char* name) {
+  const auto value = request[name];
+  return std::string(value.data(), value.size());
+}
+
+Service::Call ReadCall(Request request) {
+  constexpr std::string_view bearer = "Bearer ";
+  Service::Call call;
+  call.Name = std::string(request.target());
+  if (call.Name.starts_with('/')) call.Name.erase(0, 1);
+  const std::string credentials = FindHeader(request, "Authorization");
+  if (credentials.starts_with(bearer)) call.Session = credentials.substr(bearer.size());
+  call.Run = FindHeader(request, "Run");
+  call.Body = std::move(request.body());
+  return call;
+}
+
+/// Returns whether games may download files with this name: pictures, bundles, and copies of a player's data,
+/// whose names are secret.
+bool IsPublicFile(const std::string& name) {
+  constexpr std::array folders = {"people/", "downloads/", "privacy/check/"};
+  return std::ranges::any_of(folders, [&](const char* folder) { return name.starts_with(folder); });
+}
+
+class HttpServer {
+ public:
+  HttpServer(Service& service, const HttpServerOptions& options)
+      : _service(service),
+        _options(options),
+        _acceptor(_context, {asio::ip::make_address(options.Address), options.Port}) {
+    if (_options.KeyFile.empty()) return;
+    _tls.use_certificate_chain_file(_options.CertificateFile);
+    _tls.use_private_key_file(_options.KeyFile, ssl::context::pem);
+  }
+
+  uint16_t Port() const { return _acceptor.local_endpoint().port(); }
+  void Run() {
+    asio::signal_set signals(_context, SIGINT, SIGTERM);
+    signals.async_wait([&](auto, int) { _context.stop(); });
+    asio::co_spawn(_context, AcceptConnections(), asio::detached);
+    _context.run();
+  }
+
+ private:
+  asio::awaitable<void> AcceptConnections() {
+    while (true) {
+      beast::error_code error;
+      tcp::socket socket = co_await _acceptor.async_accept(asio::redirect_error(asio::use_awaitable, error));
+      if (error) {
+        // For example too many open files.
+        asio::steady_timer pause(_context, 100ms);
+        co_await pause.async_wait(asio::redirect_error(asio::use_awaitable, error));
+        continue;
+      }
+      socket.set_option(tcp::no_delay(true), error);
+      if (_options.KeyFile.empty()) {
+        asio::co_spawn(_context, ServePlain(std::move(socket)), asio::detached);
+      } else {
+        asio::co_spawn(_context, ServeTls(std::move(socket)), asio::detached);
+      }
+    }
+  }
+
+  asio::awaitable<void> ServePlain(tcp::socket socket) {
+    beast::tcp_stream stream(std::move(socket));
+    co_await ServeRequests(stream);
+  }
+
+  asio::awaitable<void> ServeTls(tcp::socket socket) {
+    beast::ssl_stream<beast::tcp_stream> stream(std::move(socket), _tls);
+    beast::error_code error;
+    beast::get_lowest_layer(stream).expires_after(ConnectionTimeout);
+    co_await stream.async_handshake(ssl::stream_base::server,
+                                    asio::redirect_error(asio::use_awaitable, error));
+    if (!error) co_await ServeRequests(stream);
+  }
+
+  template <class Stream>
+  asio::awaitable<void> ServeRequests(Stream& stream) {
+    auto& connection = beast::get_lowest_layer(stream);
+    beast::error_code error;
+    const std::string caller = connection.socket().remote_endpoint(error).address().to_string();
+    beast::flat_buffer buffer;
+    bool isKept = true;
+    while (isKept && !error) {
+      http::request_parser<http::string_body> parser;
+      parser.body_limit(MaxBodyBytes);
+      connection.expires_after(ConnectionTimeout);
+      co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
+      if (error) co_return;
+      Request request = parser.release();
+      isKept = request.keep_alive();
+      if (request.method() == http::verb::get) {
+        error = co_await SendFile(stream, request);
+      } else {
+        error = co_await Answer(stream, std::move(request), caller);
+      }
+    }
+  }
+
+  template <class Stream>
+  asio::awaitable<beast::error_code> Answer(Stream& stream, Request request, const std::string& caller) {
+    const bool isKept = request.keep_alive();
+    const unsigned version = request.version();
+    const auto pending = std::make_shared<PendingAnswer>(_context);
+    Service::Call call = ReadCall(std::move(request));
+    call.Address = caller;
+    call.Done = [context = _sharedContext, pending](int status, std::string body) {
+      asio::post(*context, [pending, status, body = std::move(body)]() mutable {
+        pending->Status = status;
+        pending->Body = std::move(body);
+        pending->Given.cancel();
+      });
+    };
+    // While the service works, the connection has no timeout.
+    beast::get_lowest_layer(stream).expires_never();
+    _service.Handle(std::move(call));
+    beast::error_code error;
+    co_await pending->Given.async_wait(asio::redirect_error(asio::use_awaitable, error));
+    http::response<http::string_body> response(static_cast<http::status>(pending->Status), version);
+    response.set(http::field::content_type, "application/json");
+    response.set("Time", std::to_string(TimeUtils::Source.load()()));
+    response.keep_alive(isKept);
+    response.body() = std::move(pending->Body);
+    co_return co_await Send(stream, response);
+  }
+
+  template <class Stream>
+  asio::awaitable<beast::error_code> SendFile(Stream& stream, const Request& request) {
+    const std::string target(request.target());
+    // Decodes the characters of names that addresses can't contain.
+    const std::string path = PathOfFileAddress("file://" + target.substr(0, target.find('?'))).value_or("");
+    const std::string name = path.starts_with('/') ? path.substr(1) : "";
+    const auto file = IsPublicFile(name) ? PathInside(_options.Folder, name) : std::nullopt;
+    http::response<http::file_body> response(http::status::ok, request.version());
+    beast::error_code error;
+    if (file) response.body().open(file->c_str(), beast::file_mode::scan, error);
+    if (!file || error) {
+      http::response<http::empty_body> missing(http::status::not_found, request.version());
+      missing.keep_alive(request.keep_alive());
+      co_return co_await Send(stream, missing);
+    }
+    // Pages with a player's data open in the browser.
+    if (name.starts_with("privacy/")) response.set(http::field::content_type, "text/html");
+    response.keep_alive(request.keep_alive());
+    co_return co_await Send(stream, response);
+  }
+
+  template <class Stream, class Response>
+  asio::awaitable<beast::error_code> Send(Stream& stream, Response& response) {
+    response.prepare_payload();
+    beast::get_lowest_layer(stream).expires_after(ConnectionTimeout);
+    beast::error_code error;
+    co_await http::async_write(stream, response, asio::redirect_error(asio::use_awaitable, error));
+    co_return error;
+  }
+
+  Service& _service;
+  const HttpServerOptions _options;
+  // One thread, because it only moves bytes; the service's threads do the work.
+  // Shared with answers that come after the end.
+  const std::shared_ptr<asio::io_context> _sharedContext = std::make_shared<asio::io_context>(1);
+  asio::io_context& _context = *_sharedContext;
+  ssl::context _tls{ssl::context::tls_server};
+  tcp::acceptor _acceptor;
+};
+
+}  // namespace
+
+void ServeHttp(Service& service, const HttpServerOptions& options,
+               const std::function<void(uint16_t port)>& onStarted) {
+  HttpServer server(service, options);
+  onStarted(server.Port());
+  server.Run();
+}

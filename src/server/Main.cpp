@@ -1,0 +1,137 @@
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <sys/stat.h>
+
+#include <charconv>
+#include <cstdio>
+#include <filesystem>
+
+#include "framework/network/ServerAddress.h"
+#include "server/HttpServer.h"
+#include "server/PostgresConnection.h"
+#include "server/ServerKey.h"
+#include "service/Service.h"
+#include "service/SqliteConnection.h"
+#include "service/requests/AllRequests.h"
+
+namespace {
+
+constexpr const char* Help = R"(./serve [options]
+  --folder FOLDER       where the server keeps its data; "server" below the user's data by default
+  --port NUMBER         8443 by default
+  --address ADDRESS     serves only this address of the machine, instead of all
+  --name NAME           the name or address under which players reach this machine
+  --certificate FILE    a certificate with its chain (PEM), instead of the server's own; needs --key
+  --key FILE            its private key
+  --database ADDRESS    postgresql://USER@HOST/NAME; by default a file in the folder
+  --connections NUMBER  connections to PostgreSQL; 8 by default
+  --limits FACTOR       multiplies the limits of requests, new accounts and wrong passwords
+  --http PORT           serves plain HTTP on this port of the machine itself, for a proxy
+)";
+
+struct ServerOptions {
+  HttpServerOptions Http{.Address = "0.0.0.0"};
+  std::string Name, Database;
+  int Connections = 8;
+  double LimitFactor = 1;
+  std::optional<uint16_t> PlainPort;
+
+  /// Returns false for unknown or invalid options.
+  bool Read(const std::string& name, const std::string& value) {
+    const auto read = [&](auto& number) {
+      const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+      return error == std::errc() && end == value.data() + value.size() && number >= 0;
+    };
+    if (value.empty()) return false;
+    if (name == "--port") return read(Http.Port);
+    if (name == "--http") return read(PlainPort.emplace());
+    if (name == "--connections") return read(Connections);
+    if (name == "--limits") return read(LimitFactor);
+    std::string* text = name == "--folder"        ? &Http.Folder
+                        : name == "--address"     ? &Http.Address
+                        : name == "--name"        ? &Name
+                        : name == "--certificate" ? &Http.CertificateFile
+                        : name == "--key"         ? &Http.KeyFile
+                        : name == "--database"    ? &Database
+                                                  : nullptr;
+    if (text) *text = value;
+    return text != nullptr;
+  }
+};
+
+std::string DefaultFolder() {
+  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+  if (data && *data) return std::string(data) + "/scoop-trail-server";
+  return std::string(home ? home : ".") + "/.local/share/scoop-trail-server";
+}
+
+/// Returns this machine's address in the local network, or that of the machine itself.
+std::string FindOwnAddress() {
+  std::string found = "127.0.0.1";
+  ifaddrs* cards = nullptr;
+  if (getifaddrs(&cards) != 0) return found;
+  for (const ifaddrs* card = cards; card; card = card->ifa_next) {
+    if (!card->ifa_addr || card->ifa_addr->sa_family != AF_INET) continue;
+    char text[INET_ADDRSTRLEN] = "";
+    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(card->ifa_addr)->sin_addr, text, sizeof(text));
+    if (std::string_view(text).starts_with("127.")) continue;
+    found = text;
+    break;
+  }
+  freeifaddrs(cards);
+  return found;
+}
+
+/// Sets the missing options for TLS, and returns the address for players.
+ServerAddress PrepareAddress(ServerOptions& options) {
+  HttpServerOptions& http = options.Http;
+  if (options.PlainPort) {
+    http.Address = "127.0.0.1";
+    http.Port = *options.PlainPort;
+    return {"http://" + http.Address};
+  }
+  ServerAddress address;
+  if (http.CertificateFile.empty()) {
+    const ServerKey own(http.Folder);
+    http.KeyFile = own.KeyFile;
+    http.CertificateFile = own.CertificateFile;
+    address.Key = own.Fingerprint;
+  }
+  address.Url = "https://" + (!options.Name.empty()       ? options.Name
+                              : http.Address != "0.0.0.0" ? http.Address
+                                                          : FindOwnAddress());
+  return address;
+}
+
+}  // namespace
+
+int main(int count, char** texts) {
+  ServerOptions options;
+  for (int i = 1; i < count; i += 2) {
+    if (options.Read(texts[i], i + 1 < count ? texts[i + 1] : "")) continue;
+    std::fputs(Help, stderr);
+    return 1;
+  }
+  // The data of all players is nobody else's business.
+  umask(077);
+  try {
+    if (options.Http.Folder.empty()) options.Http.Folder = DefaultFolder();
+    const std::string& folder = options.Http.Folder;
+    std::filesystem::create_directories(folder);
+    ServerAddress address = PrepareAddress(options);
+    const auto open = [&]() -> std::unique_ptr<ServiceDatabase> {
+      if (!options.Database.empty()) return std::make_unique<PostgresConnection>(options.Database);
+      return std::make_unique<SqliteConnection>(folder + "/service.sqlite");
+    };
+    Service service(AllRequests(folder, true), open, options.Connections, options.LimitFactor);
+    ServeHttp(service, options.Http, [&](uint16_t port) {
+      address.Url += ":" + std::to_string(port);
+      std::printf("The server is running. Players join with:\n\n    ./play --online %s\n\n",
+                  address.ToText().c_str());
+      std::fflush(stdout);
+    });
+  } catch (const std::exception& problem) {
+    std::fprintf(stderr, "%s\n", problem.what());
+    return 1;
+  }
+}

@@ -1,0 +1,91 @@
+#include "service/EmbeddedService.h"
+
+#include <condition_variable>
+#include <filesystem>
+
+#include "framework/core/Json.h"
+#include "framework/network/AddressText.h"
+#include "framework/values/TimeUtils.h"
+#include "service/Service.h"
+#include "service/SqliteConnection.h"
+#include "service/requests/AllRequests.h"
+
+namespace {
+
+/// Shared by the connections.
+class LazyService {
+ public:
+  explicit LazyService(std::string folder) : Folder(std::move(folder)) {}
+
+  /// Throws OnlineFailure if the folder can't be used.
+  Service& Get() {
+    std::lock_guard lock(_lock);
+    if (_service) return *_service;
+    std::error_code error;
+    std::filesystem::create_directories(Folder, error);
+    const auto open = [file = Folder + "/service.sqlite"] {
+      return std::make_unique<SqliteConnection>(file);
+    };
+    _service = std::make_unique<Service>(AllRequests(Folder), open);
+    return *_service;
+  }
+
+  const std::string Folder;
+
+ private:
+  std::mutex _lock;
+  std::unique_ptr<Service> _service;
+};
+
+class EmbeddedLink : public ServiceLink {
+ public:
+  EmbeddedLink(std::shared_ptr<LazyService> service, std::string run)
+      : _service(std::move(service)), _run(std::move(run)) {}
+
+  AnyValue::Map Ask(const std::string& name, const AnyValue::Map& said, const std::string& credentials,
+                    std::chrono::seconds timeout) override {
+    const auto reply = std::make_shared<Reply>();
+    _service->Get().Handle({name, credentials, _run, "", WriteJson(AnyValue(said)),
+                            [reply, wait = _wait](int status, std::string body) {
+                              std::lock_guard lock(wait->Lock);
+                              reply->Status = status;
+                              reply->Body = std::move(body);
+                              wait->Changed.notify_all();
+                            }});
+    std::unique_lock lock(_wait->Lock);
+    _wait->Changed.wait_for(lock, timeout, [&] { return reply->Status != 0 || IsCancelled(); });
+    AnswerTime = TimeUtils::Source.load()();
+    if (reply->Status == 0) throw OnlineFailure("there is no answer");
+    return Read(reply->Status, reply->Body);
+  }
+  std::string FilesAddress() const override { return FileAddress(_service->Folder); }
+
+ private:
+  struct Reply {
+    /// 0 until the service has answered.
+    int Status = 0;
+    std::string Body;
+  };
+  /// Outlives this connection if the service answers late.
+  struct Wait {
+    std::mutex Lock;
+    std::condition_variable Changed;
+  };
+
+  void Wake() override {
+    std::lock_guard lock(_wait->Lock);
+    _wait->Changed.notify_all();
+  }
+
+  const std::shared_ptr<LazyService> _service;
+  const std::string _run;
+  const std::shared_ptr<Wait> _wait = std::make_shared<Wait>();
+};
+
+}  // namespace
+
+ServiceLink::Factory EmbeddedService::In(const std::string& folder) {
+  return [service = std::make_shared<LazyService>(folder)](const std::string& run) {
+    return std::make_unique<EmbeddedLink>(service, run);
+  };
+}

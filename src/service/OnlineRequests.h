@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "framework/core/AnyValue.h"
+#include "service/OnlineDatabase.h"
+
+/// The requests that the online service answers, by name, with the tables that they use. Each group of
+/// requests is a file in `service/requests`:
+///
+///     void ScoreRequests::Add(OnlineRequests& requests) {
+///       requests.AddTables("Scores", {"CREATE TABLE Scores (Account TEXT, Level TEXT, Score BIGINT NOT
+///       NULL,"
+///                                     " PRIMARY KEY (Account, Level))"});
+///       requests.On("PostScore", [](OnlineDatabase& data, const std::string& user, const AnyValue::Map&
+///       said) {
+///         const auto* score = FindIn<int64_t>(said, "score");
+///         if (!score || *score < 0) throw OnlineRefusal("no score");
+///         data.Run("INSERT INTO Scores VALUES (?, ?, ?)", user, TextIn(said, "level"), *score);
+///         return AnyValue::Map();
+///       });
+///     }
+class OnlineRequests {
+ public:
+  /// Runs in a transaction, which an exception undoes; throw `OnlineRefusal` to reject the request. Runs
+  /// again if its transaction collides with another one. user: the account that the caller has logged in to,
+  /// or empty. Ids in `said` prove nothing.
+  using Handler =
+      std::function<AnyValue::Map(OnlineDatabase&, const std::string& user, const AnyValue::Map& said)>;
+  /// Group of tables -> scripts that create and change them.
+  using TableScripts = OrderedMap<std::string, std::vector<std::string>>;
+
+  /// Each script runs once per database. To change tables later, append a script; never change an existing
+  /// one.
+  void AddTables(const std::string& group, std::vector<std::string> scripts) {
+    _tables.Set(group, std::move(scripts));
+  }
+  /// For logged-in users. Others are refused.
+  void On(const std::string& name, Handler handler) { _requests.Set(name, {std::move(handler), true}); }
+  /// Also before the log-in; `user` may be empty.
+  void OnAnybody(const std::string& name, Handler handler) {
+    _requests.Set(name, {std::move(handler), false});
+  }
+
+  const TableScripts& Tables() const { return _tables; }
+  bool Contains(const std::string& name) const { return _requests.Contains(name); }
+  /// Runs the request's handler. Throws OnlineRefusal for unknown names, and if the user must log in first.
+  AnyValue::Map Run(OnlineDatabase& data, const std::string& name, const std::string& user,
+                    const AnyValue::Map& said) const;
+
+ private:
+  struct Request {
+    Handler Run;
+    bool NeedsUser;
+  };
+  TableScripts _tables;
+  OrderedMap<std::string, Request> _requests;
+};

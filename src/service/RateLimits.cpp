@@ -1,0 +1,13 @@
+#include "service/RateLimits.h"
+
+bool RateLimits::Count(const std::string& key, int most, std::chrono::seconds period) {
+  const Time now = std::chrono::steady_clock::now();
+  std::lock_guard lock(_lock);
+  if (now > _nextCleanup) {
+    std::erase_if(_periods, [now](const auto& one) { return one.second.End < now; });
+    _nextCleanup = now + std::chrono::minutes(1);
+  }
+  Period& current = _periods[key];
+  if (current.End < now) current = {now + period, 0};
+  return ++current.Count <= most * _factor;
+}

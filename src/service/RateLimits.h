@@ -1,0 +1,29 @@
+#pragma once
+
+#include <chrono>
+#include <mutex>
+#include <string>
+#include <unordered_map>
+
+/// Counts events by key, such as the requests of a network address. Any thread. Each server has its own
+/// counts.
+class RateLimits {
+ public:
+  /// factor: multiplies all limits.
+  explicit RateLimits(double factor) : _factor(factor) {}
+
+  /// Returns false if there were more than `most` events with this key within the period.
+  bool Count(const std::string& key, int most, std::chrono::seconds period);
+
+ private:
+  using Time = std::chrono::steady_clock::time_point;
+  struct Period {
+    Time End;
+    int Count = 0;
+  };
+
+  const double _factor;
+  std::mutex _lock;
+  std::unordered_map<std::string, Period> _periods;
+  Time _nextCleanup;
+};

@@ -1,0 +1,287 @@
+#include "service/Service.h"
+
+#include <algorithm>
+#include <set>
+
+#include "framework/core/Json.h"
+#include "framework/core/Log.h"
+#include "framework/core/MapValue.h"
+#include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+#include "service/Secrets.h"
+#include "service/ServiceProtocol.h"
+#include "service/requests/AccountRequests.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using SteadyClock = std::chrono::steady_clock;
+
+const Logger logger("Service");
+
+constexpr int Done = 200, Refused = 400, TooMany = 429, Failed = 503;
+constexpr size_t CallsPerTransaction = 64;
+/// Number of attempts for a transaction that collides with others.
+constexpr int Tries = 20;
+constexpr auto LongestWait = 25s, MessageLifetime = 60s;
+constexpr auto PollInterval = 100ms;
+
+std::string ErrorBody(const std::string& error) {
+  return WriteJson(AnyValue(AnyValue::Map{{"error", error}}));
+}
+
+}  // namespace
+
+Service::Service(OnlineRequests requests, ServiceDatabase::Factory open, int connections, double limitFactor)
+    : _requests(std::move(requests)), _open(std::move(open)), _limits(limitFactor), _epoch(MakeGuid()) {
+  std::vector<std::shared_ptr<ServiceDatabase>> databases = {_open()};
+  MakeTables(*databases[0]);
+  const bool isShared = databases[0]->IsShared();
+  while (isShared && std::ssize(databases) < connections) databases.push_back(_open());
+  for (const auto& data : databases) {
+    _threads.emplace_back([this, data] { Work(*data); });
+  }
+  _threads.emplace_back([this, isShared] { Watch(isShared); });
+}
+
+Service::~Service() {
+  {
+    std::lock_guard lock(_lock);
+    _isEnding = true;
+  }
+  _added.notify_all();
+  _ended.notify_all();
+  for (std::thread& thread : _threads) thread.join();
+}
+
+void Service::MakeTables(ServiceDatabase& data) {
+  data.Begin();
+  data.PrepareTables();
+  data.RunScript("CREATE TABLE IF NOT EXISTS TableScripts (Name TEXT PRIMARY KEY, Count INTEGER NOT NULL)");
+  for (const auto& [group, scripts] : _requests.Tables()) {
+    const auto done = data.Run("SELECT Count FROM TableScripts WHERE Name = ?", group);
+    const size_t count = done.empty() ? 0 : static_cast<size_t>(done[0].Number("Count"));
+    for (size_t i = count; i < scripts.size(); ++i) data.RunScript(scripts[i]);
+    data.Run("INSERT INTO TableScripts VALUES (?, ?) ON CONFLICT (Name) DO UPDATE SET Count = excluded.Count",
+             group, std::max(count, scripts.size()));
+  }
+  _key = AccountRequests::GetKey(data);
+  data.Commit();
+}
+
+void Service::Handle(Call call) {
+  if (IsOverLimit(call)) return call.Done(TooMany, ErrorBody("too many requests"));
+  if (call.Name == "Messages") return Listen(call);
+  {
+    std::lock_guard lock(_lock);
+    _calls.push_back(std::move(call));
+  }
+  _added.notify_one();
+}
+
+bool Service::IsOverLimit(const Call& call) {
+  constexpr int forEachSession = 600, forEachAddress = 6000;
+  if (call.Address.empty()) return false;
+  return !_limits.Count("requests " + call.Address, forEachAddress, 1min) ||
+         (!call.Session.empty() && !_limits.Count("requests " + call.Session, forEachSession, 1min));
+}
+
+void Service::Work(ServiceDatabase& data) {
+  const size_t most = data.IsShared() ? 1 : CallsPerTransaction;
+  std::unique_lock lock(_lock);
+  while (true) {
+    _added.wait(lock, [this] { return _isEnding || !_calls.empty(); });
+    if (_isEnding) return;
+    std::deque<Call> calls;
+    while (!_calls.empty() && calls.size() < most) {
+      calls.push_back(std::move(_calls.front()));
+      _calls.pop_front();
+    }
+    lock.unlock();
+    if (data.IsShared()) {
+      RunAlone(data, calls.front());
+    } else {
+      RunTogether(data, calls);
+    }
+    lock.lock();
+  }
+}
+
+/// Uses one transaction, and thus one write to the disk, for all waiting requests. They are answered
+/// afterwards.
+void Service::RunTogether(ServiceDatabase& data, std::deque<Call>& calls) {
+  std::vector<Reply> replies;
+  std::vector<ServiceMessage> messages;
+  try {
+    data.Begin();
+    for (const Call& call : calls) {
+      data.RunScript("SAVEPOINT Request");
+      data.Messages.clear();
+      replies.push_back(Run(data, call));
+      const bool isDone = replies.back().Status == Done;
+      data.RunScript(isDone ? "RELEASE Request" : "ROLLBACK TO Request; RELEASE Request");
+      if (isDone) std::ranges::move(data.Messages, std::back_inserter(messages));
+    }
+    data.Commit();
+  } catch (const std::exception& failure) {
+    logger.Error("{}", failure.what());
+    data.Rollback();
+    replies.assign(calls.size(), {Failed, ErrorBody("the database can't be used")});
+    messages.clear();
+  }
+  for (size_t i = 0; i < calls.size(); ++i) calls[i].Done(replies[i].Status, std::move(replies[i].Body));
+  Deliver(std::move(messages));
+}
+
+/// The transaction also stores the messages, because other servers may serve the player's other games.
+void Service::RunAlone(ServiceDatabase& data, Call& call) {
+  Reply reply{Failed, ErrorBody("too many changes at once")};
+  for (int i = 0; i < Tries; ++i) {
+    try {
+      data.Messages.clear();
+      data.Begin();
+      Reply made = Run(data, call);
+      if (made.Status == Done) {
+        data.Commit();
+      } else {
+        data.Rollback();
+      }
+      reply = std::move(made);
+      break;
+    } catch (const TransactionCollision&) {
+      data.Rollback();
+    } catch (const std::exception& failure) {
+      logger.Error("{}", failure.what());
+      data.Rollback();
+      reply = {Failed, ErrorBody("the database can't be used")};
+      break;
+    }
+  }
+  call.Done(reply.Status, std::move(reply.Body));
+}
+
+Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
+  try {
+    const AnyValue said = ParseJson(call.Body);
+    const auto* members = said.As<AnyValue::Map>();
+    if (!members) return {Refused, ErrorBody("the request is no object")};
+    data.Sender = call.Run;
+    data.Address = call.Address;
+    data.Limits = &_limits;
+    return {Done, WriteJson(AnyValue(_requests.Run(data, call.Name, UserOf(call), *members)))};
+  } catch (const OnlineFailure&) {
+    throw;
+  } catch (const TransactionCollision&) {
+    throw;
+  } catch (const OnlineRefusal& refusal) {
+    return {Refused, ErrorBody(refusal.what())};
+  } catch (const std::exception& fault) {
+    // The reason may contain data of others.
+    logger.Error("{} has a fault: {}", call.Name, fault.what());
+    return {Refused, ErrorBody("the request has a fault")};
+  }
+}
+
+std::string Service::UserOf(const Call& call) const {
+  return Secrets::ReadSession(_key, call.Session, TimeUtils::Source.load()());
+}
+
+// Messages
+
+void Service::Listen(const Call& call) {
+  try {
+    const AnyValue said = ParseJson(call.Body);
+    const auto* members = said.As<AnyValue::Map>();
+    const std::string after = members ? TextIn(*members, "after") : "";
+    const std::string user = UserOf(call);
+    if (user.empty()) throw OnlineRefusal(ServiceProtocol::SessionEndedError);
+    Waiter waiter{user, call.Run, 0, SteadyClock::now() + LongestWait, call.Done};
+    std::unique_lock lock(_messagesLock);
+    if (after.empty()) {
+      // The game has just started to listen, and learns the current place.
+      const std::string place = WriteJson(AnyValue(AnyValue::Map{{"place", Place()}}));
+      lock.unlock();
+      return call.Done(Done, place);
+    }
+    // A game that was connected to another server, or to this one before a restart, gets all recent messages.
+    // They only indicate that there is something to request, so that repetitions are harmless.
+    if (after.starts_with(_epoch + "-")) waiter.After = std::atoll(after.c_str() + _epoch.size() + 1);
+    if (const auto text = MessagesFor(waiter)) {
+      lock.unlock();
+      return call.Done(Done, *text);
+    }
+    _waiters.push_back(std::move(waiter));
+  } catch (const std::exception& error) {
+    call.Done(Refused, ErrorBody(error.what()));
+  }
+}
+
+std::string Service::Place() const {
+  return fmt::format("{}-{}", _epoch, _number);
+}
+
+/// Returns nothing if there are none.
+std::optional<std::string> Service::MessagesFor(const Waiter& waiter) const {
+  AnyValue::List list;
+  for (const Kept& kept : _kept) {
+    const ServiceMessage& one = kept.Message;
+    if (kept.Number <= waiter.After || one.Player != waiter.Player || one.Sender == waiter.Run) continue;
+    list.push_back(AnyValue::Map{{"message", one.Message}, {"text", one.Text}});
+  }
+  if (list.empty()) return std::nullopt;
+  return WriteJson(AnyValue(AnyValue::Map{{"place", Place()}, {"messages", std::move(list)}}));
+}
+
+void Service::Deliver(std::vector<ServiceMessage> messages) {
+  if (messages.empty()) return;
+  std::vector<std::pair<Answer, std::string>> answers;
+  {
+    std::lock_guard lock(_messagesLock);
+    std::set<std::string> players;
+    for (ServiceMessage& message : messages) {
+      players.insert(message.Player);
+      _kept.push_back({++_number, SteadyClock::now(), std::move(message)});
+    }
+    std::erase_if(_waiters, [&](Waiter& waiter) {
+      const auto text = players.contains(waiter.Player) ? MessagesFor(waiter) : std::nullopt;
+      if (text) answers.emplace_back(std::move(waiter.Done), *text);
+      return text.has_value();
+    });
+  }
+  for (const auto& [answer, text] : answers) answer(Done, text);
+}
+
+/// Ends waits that took too long, and reads the messages that other servers have stored.
+void Service::Watch(bool isShared) {
+  std::unique_ptr<ServiceDatabase> data;
+  std::unique_lock lock(_lock);
+  while (!_ended.wait_for(lock, PollInterval, [this] { return _isEnding; })) {
+    lock.unlock();
+    try {
+      if (isShared && !data) data = _open();
+      if (data) Deliver(data->ReadMessages());
+    } catch (const std::exception& failure) {
+      logger.Error("{}", failure.what());
+      data.reset();
+    }
+    EndOldWaits();
+    lock.lock();
+  }
+}
+
+void Service::EndOldWaits() {
+  std::vector<Answer> answers;
+  std::string place;
+  {
+    std::lock_guard lock(_messagesLock);
+    const auto now = SteadyClock::now();
+    while (!_kept.empty() && _kept.front().Time < now - MessageLifetime) _kept.pop_front();
+    std::erase_if(_waiters, [&](Waiter& waiter) {
+      const bool isOver = waiter.End < now;
+      if (isOver) answers.push_back(std::move(waiter.Done));
+      return isOver;
+    });
+    place = WriteJson(AnyValue(AnyValue::Map{{"place", Place()}}));
+  }
+  for (const Answer& answer : answers) answer(Done, place);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+/// Errors and messages of the service that games react to.
+class ServiceProtocol {
+ public:
+  /// Another device has already changed the document.
+  static constexpr const char* OutdatedError = "outdated";
+  /// The user must log in again.
+  static constexpr const char* SessionEndedError = "the session has ended";
+  static constexpr const char* NoAccountError = "there is no such account";
+  static constexpr const char* UnknownCredentialsError = "UNRECOGNISED";
+  /// Somebody else has this name.
+  static constexpr const char* NameTakenError = "the name is taken";
+  /// No person has this name and password.
+  static constexpr const char* WrongPasswordError = "wrong name or password";
+  /// There is no circle of friends with this code.
+  static constexpr const char* UnknownCircleError = "unknown circle";
+  /// This version of the game is too old for the service's data.
+  static constexpr const char* UpdateRequiredError = "client update required";
+  /// The account or the player was deleted on request. Followed by the claim code of that request.
+  static constexpr const char* ForgottenError = "forgotten ";
+  /// Returns the claim code from an error text with `ForgottenError`; none for other errors.
+  static std::optional<std::string> ReadForgottenError(const std::string& error);
+
+  static constexpr size_t MinPasswordLength = 6;
+
+  /// Version of the database's format and of the players' documents. Increase it when previous versions of
+  /// the game would damage the new data. They then ask for an update instead of syncing.
+  static constexpr int DataVersion = 1;
+  /// The revision after this one. Starts again at 1 after the highest, or after a damaged one.
+  static int32_t NextRevision(int64_t revision);
+
+  // Sent to the running games of a player, which then request the changes: `OnlineStore::Listen`.
+  static constexpr const char* PlayerUpdatedMessage = "PlayerUpdatedMessage";
+  static constexpr const char* InboxUpdatedMessage = "InboxUpdatedMessage";
+};

@@ -1,0 +1,351 @@
+#include "service/requests/AccountRequests.h"
+
+#include <algorithm>
+#include <array>
+
+#include "framework/core/Json.h"
+#include "framework/core/JsonPatch.h"
+#include "framework/core/Log.h"
+#include "framework/core/MapValue.h"
+#include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+#include "service/Secrets.h"
+#include "service/ServiceProtocol.h"
+#include "service/requests/GameRequests.h"
+
+namespace {
+
+const Logger logger("AccountRequests");
+
+using DataMap = AnyValue::Map;
+
+/// For each account and collection.
+constexpr int ReportsKept = 100;
+constexpr size_t MaxReportLength = 500'000;
+constexpr int MaxFriends = 1000;
+constexpr int NewAccountsAnHour = 30;
+
+/// A device is known by the hash of its random secret.
+/// Profile: the part of the document that friends see.
+const std::vector<std::string> AccountTables = {
+    R"(
+  CREATE TABLE Accounts (
+    Id TEXT PRIMARY KEY, DisplayName TEXT, SocialId TEXT UNIQUE, Document TEXT, Revision BIGINT NOT NULL DEFAULT 0);
+  CREATE TABLE AccountDevices (Device TEXT PRIMARY KEY, Account TEXT NOT NULL);
+  CREATE TABLE AccountSecret (Secret TEXT NOT NULL);
+)",
+    "CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT)",
+    R"(
+  CREATE TABLE AccountReports (
+    Account TEXT, Collection TEXT, Time BIGINT, Id TEXT, Data TEXT, Key TEXT,
+    PRIMARY KEY (Account, Collection, Time, Id));
+  CREATE TABLE AcceptedVersions (Lowest INTEGER NOT NULL);
+)",
+    "ALTER TABLE Accounts ADD Profile TEXT"};
+
+/// Returns the JSON text of a document, which requests contain as {"object": text}.
+std::string Document(const DataMap& said, const std::string& key) {
+  const auto* object = FindIn<DataMap>(said, key);
+  if (!object) throw OnlineRefusal("no " + key);
+  return TextIn(*object, "object");
+}
+
+DataMap ReadDocument(const std::string& document) {
+  const AnyValue read = ParseJson(document);
+  const auto* members = read.As<DataMap>();
+  if (!members) throw OnlineRefusal("this is no document");
+  return *members;
+}
+
+void RefuseIfForgotten(OnlineDatabase& data, const std::string& id) {
+  const auto forgotten = data.Run("SELECT ClaimCode FROM ForgottenIds WHERE Hash = ?", Secrets::Hash(id));
+  if (!forgotten.empty())
+    throw OnlineRefusal(ServiceProtocol::ForgottenError + forgotten[0].Text("ClaimCode"));
+}
+
+OnlineRow FindAccount(OnlineDatabase& data, const std::string& user) {
+  const auto rows = data.Run("SELECT * FROM Accounts WHERE Id = ?", user);
+  if (rows.empty()) throw OnlineRefusal(ServiceProtocol::NoAccountError);
+  return rows[0];
+}
+
+// Log-ins
+
+/// Operators raise the lowest version once nobody needs the previous one any more.
+void CheckVersion(OnlineDatabase& data, const DataMap& said) {
+  const auto accepted = data.Run("SELECT Lowest FROM AcceptedVersions");
+  const auto* version = FindIn<int64_t>(said, "dataVersion");
+  if (!accepted.empty() && (!version || *version < accepted[0].Number("Lowest"))) {
+    throw OnlineRefusal(ServiceProtocol::UpdateRequiredError);
+  }
+}
+
+std::string MakeAccount(OnlineDatabase& data) {
+  data.CountTry("new accounts " + data.CallerAddress(), NewAccountsAnHour, std::chrono::hours(1));
+  const std::string id = MakeGuid();
+  data.Run("INSERT INTO Accounts (Id) VALUES (?)", id);
+  return id;
+}
+
+/// The user name for logging in again is the account's id.
+DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
+  const std::string session =
+      Secrets::MakeSession(AccountRequests::GetKey(data), account, TimeUtils::Source.load()());
+  return {{"userId", account},
+          {"session", session},
+          {"scriptData",
+           DataMap{{"username", account}, {"password", AccountRequests::GetPassword(data, account)}}}};
+}
+
+/// The request's "deviceId" proves nothing, since player documents and gifts contain it.
+DataMap LogInDevice(OnlineDatabase& data, const std::string&, const DataMap& said) {
+  constexpr size_t shortest = 30;
+  CheckVersion(data, said);
+  const std::string secret = TextIn(said, "deviceSecret");
+  if (secret.size() < shortest) throw OnlineRefusal("the device has no secret");
+  const std::string device = Secrets::Hash(secret);
+  const auto known = data.Run("SELECT Account FROM AccountDevices WHERE Device = ?", device);
+  if (!known.empty()) return LogInTo(data, known[0].Text("Account"));
+  const std::string account = MakeAccount(data);
+  data.Run("INSERT INTO AccountDevices VALUES (?, ?)", device, account);
+  return LogInTo(data, account);
+}
+
+DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const DataMap& said) {
+  CheckVersion(data, said);
+  const std::string account = TextIn(said, "userName");
+  if (!Secrets::IsSame(TextIn(said, "password"), AccountRequests::GetPassword(data, account))) {
+    throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
+  }
+  if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty()) {
+    RefuseIfForgotten(data, account);
+    throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
+  }
+  return LogInTo(data, account);
+}
+
+/// Logs in to the account linked to the access token's person. If there is none, links the person to the
+/// current account, or to a new one if the current account is missing or linked to somebody else.
+DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  CheckVersion(data, said);
+  const auto person = data.Run(
+      "SELECT p.Id, p.Name FROM SocialSessions s JOIN SocialPeople p ON p.Id = s.Person WHERE s.Token = ?",
+      TextIn(said, "accessToken"));
+  if (person.empty()) throw OnlineRefusal("the access token is not valid");
+  const std::string id = person[0].Text("Id");
+  const auto linked = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", id);
+  std::string account = linked.empty() ? user : linked[0].Text("Id");
+  const std::string only = TextIn(said, "onlyAccount");
+  if (!only.empty() && only != account) throw OnlineRefusal("this person plays in another account");
+  if (linked.empty() &&
+      data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND SocialId IS NULL", account).empty()) {
+    account = MakeAccount(data);
+  }
+  data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ? WHERE Id = ?", id, person[0].Text("Name"),
+           account);
+  return LogInTo(data, account);
+}
+
+DataMap DisconnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap&) {
+  data.Run("UPDATE Accounts SET SocialId = NULL, DisplayName = NULL WHERE Id = ?", user);
+  return {};
+}
+
+// Documents
+
+/// Friends see the progress on the main map, and neither purchases nor ids of devices.
+std::string MakeProfile(const DataMap& document) {
+  DataMap profile;
+  if (const AnyValue* version = document.Find("SchemaVersion")) profile.Set("SchemaVersion", *version);
+  const auto* progress = FindIn<DataMap>(document, "UniverseProgresses");
+  const AnyValue* main = progress ? progress->Find("main") : nullptr;
+  if (main) profile.Set("UniverseProgresses", DataMap{{"main", *main}});
+  return WriteJson(AnyValue(profile));
+}
+
+DataMap DescribeAccount(const OnlineRow& account, const std::string& document) {
+  DataMap said{{"displayName", account.Text("DisplayName")}};
+  if (!account.IsNone("SocialId")) said.Set("externalIds", DataMap{{"FB", account.Text("SocialId")}});
+  if (!document.empty()) said.Set("scriptData", DataMap{{"playerData", document}});
+  return said;
+}
+
+DataMap GetAccountDetails(OnlineDatabase& data, const std::string& user, const DataMap&) {
+  const OnlineRow account = FindAccount(data, user);
+  DataMap said = DescribeAccount(account, account.Text("Document"));
+  said.Set("userId", user);
+  return said;
+}
+
+/// Friends are the other people of the player's circle who have an account, up to a limit.
+DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap&) {
+  AnyValue::List friends;
+  for (const OnlineRow& row :
+       data.Run("SELECT a.Id, a.DisplayName, a.SocialId, a.Profile FROM Accounts a"
+                " JOIN SocialPeople p ON p.Id = a.SocialId WHERE a.Id <> ? AND p.Circle ="
+                " (SELECT own.Circle FROM SocialPeople own JOIN Accounts mine ON mine.SocialId = own.Id"
+                " WHERE mine.Id = ?) ORDER BY a.Id LIMIT ?",
+                user, user, MaxFriends)) {
+    DataMap one = DescribeAccount(row, row.Text("Profile"));
+    one.Set("id", row.Text("Id"));
+    friends.push_back(std::move(one));
+  }
+  return {{"friends", std::move(friends)}};
+}
+
+int64_t RevisionOf(const DataMap& document) {
+  const auto* number = FindIn<int64_t>(document, "Revision");
+  return number ? *number : 0;
+}
+
+/// The column `Revision` is a copy of the document's revision, so that documents needn't be parsed. If it is
+/// damaged, the document's own revision is also accepted; otherwise no change could be sent any more.
+bool IsNext(const OnlineRow& account, int64_t revision) {
+  return revision == ServiceProtocol::NextRevision(account.Number("Revision")) ||
+         revision == ServiceProtocol::NextRevision(RevisionOf(ReadDocument(account.Text("Document"))));
+}
+
+void Store(OnlineDatabase& data, const std::string& user, const std::string& document, int64_t revision) {
+  if (document.size() > AccountRequests::MaxDocumentLength) throw OnlineRefusal("the document is too long");
+  data.Run("UPDATE Accounts SET Document = ?, Revision = ? WHERE Id = ?", document, revision, user);
+  data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
+}
+
+void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& document) {
+  data.Run("UPDATE Accounts SET Profile = ? WHERE Id = ?", MakeProfile(document), user);
+  GameRequests::UpdateScore(data, user, document);
+}
+
+DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  const std::string document = Document(said, "playerData");
+  // The document may have been created by another device in the meantime.
+  const bool isNew = FindAccount(data, user).IsNone("Document");
+  if (TextIn(said, "force") != "True" && !isNew) throw OnlineRefusal(ServiceProtocol::OutdatedError);
+  const DataMap read = ReadDocument(document);
+  // A device without credentials gets a new account, and would store a deleted player there.
+  RefuseIfForgotten(data, TextIn(read, "QuillbayId"));
+  Store(data, user, document, RevisionOf(read));
+  StoreProfile(data, user, read);
+  return {};
+}
+
+/// Returns whether the patch changes the friends' part of the document. Refuses operations that games don't
+/// use, since repeated copies could fill the memory and deep values exhaust the stack.
+bool ChangesProfile(const std::string& patch) {
+  constexpr std::array operations = {"add", "remove", "replace"};
+  constexpr int deepest = 50;
+  const AnyValue read = ParseJson(patch);
+  const auto* list = read.As<AnyValue::List>();
+  if (!list) throw OnlineRefusal("this is no patch");
+  bool isChanged = false;
+  for (const AnyValue& one : *list) {
+    const auto* change = one.As<DataMap>();
+    const std::string operation = change ? TextIn(*change, "op") : "",
+                      path = change ? TextIn(*change, "path") : "";
+    if (std::ranges::find(operations, operation) == operations.end() || !path.starts_with('/') ||
+        std::ranges::count(path, '/') > deepest) {
+      throw OnlineRefusal("the patch has an invalid operation");
+    }
+    isChanged = isChanged || path.starts_with("/UniverseProgresses");
+  }
+  return isChanged;
+}
+
+DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  const OnlineRow account = FindAccount(data, user);
+  const auto* leadsTo = FindIn<int64_t>(said, "revision");
+  if (account.IsNone("Document") || !leadsTo || !IsNext(account, *leadsTo)) {
+    throw OnlineRefusal(ServiceProtocol::OutdatedError);
+  }
+  const std::string patch = Document(said, "patch");
+  const bool isProfileChanged = ChangesProfile(patch) || account.IsNone("Profile");
+  const std::string document = JsonPatch::Apply(account.Text("Document"), patch);
+  Store(data, user, document, *leadsTo);
+  if (isProfileChanged) StoreProfile(data, user, ReadDocument(document));
+  return {};
+}
+
+/// Tells a friend's games that there is a gift.
+DataMap NotifyFriend(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  const std::string player = TextIn(said, "inboxPlayerId");
+  const auto circles = data.Run(
+      "SELECT count(DISTINCT p.Circle) AS Circles, count(*) AS People FROM Accounts a"
+      " JOIN SocialPeople p ON p.Id = a.SocialId WHERE a.Id IN (?, ?)",
+      user, player);
+  if (circles[0].Number("Circles") != 1 || circles[0].Number("People") != 2) {
+    throw OnlineRefusal("this is no friend");
+  }
+  data.Notify(player, ServiceProtocol::InboxUpdatedMessage);
+  return {};
+}
+
+void Report(OnlineDatabase& data, const std::string& user, const std::string& collection,
+            const std::string& text, const std::string& key) {
+  if (text.size() + key.size() > MaxReportLength) throw OnlineRefusal("the report is too long");
+  data.Run("INSERT INTO AccountReports VALUES (?, ?, ?, ?, ?, ?)", user, collection,
+           TimeUtils::Source.load()(), MakeGuid(), text, key);
+  data.Run(
+      "DELETE FROM AccountReports WHERE Account = ? AND Collection = ? AND Time < (SELECT Time FROM"
+      " AccountReports WHERE Account = ? AND Collection = ? ORDER BY Time DESC LIMIT 1 OFFSET ?)",
+      user, collection, user, collection, ReportsKept - 1);
+}
+
+DataMap ReportError(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  Report(data, user, "clientLog", WriteJson(said.Get("payload")), "");
+  return {};
+}
+
+DataMap ReportPlay(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  constexpr const char* plays = "playerReplayLog";
+  if (TextIn(said, "Collection") != plays) throw OnlineRefusal("unknown collection");
+  Report(data, user, plays, TextIn(said, "Data"), WriteJson(said.Get("OptionalKey")));
+  return {};
+}
+
+}  // namespace
+
+std::string AccountRequests::GetKey(OnlineDatabase& data) {
+  auto secret = data.Run("SELECT Secret FROM AccountSecret");
+  if (secret.empty()) {
+    data.Run("INSERT INTO AccountSecret VALUES (?)", MakeGuid() + MakeGuid());
+    secret = data.Run("SELECT Secret FROM AccountSecret");
+  }
+  return secret[0].Text("Secret");
+}
+
+/// It isn't stored, and remains valid even if the response with it was lost.
+std::string AccountRequests::GetPassword(OnlineDatabase& data, const std::string& account) {
+  return Secrets::Sign(GetKey(data), account);
+}
+
+void AccountRequests::Add(OnlineRequests& requests) {
+  requests.AddTables("BackEnd", AccountTables);
+  requests.OnAnybody("DeviceAuthenticationRequest", LogInDevice);
+  requests.OnAnybody("AuthenticationRequest", LogInWithCredentials);
+  requests.OnAnybody("SocialConnectRequest", ConnectSocialAccount);
+  requests.On("SocialDisconnectRequest", DisconnectSocialAccount);
+  requests.On("AccountDetailsRequest", GetAccountDetails);
+  requests.On("ListGameFriendsRequest", ListFriends);
+  requests.On("UpdatePlayerEvent", UpdatePlayer);
+  requests.On("PatchPlayerEvent", PatchPlayer);
+  requests.On("ClientLogEvent", ReportError);
+  requests.On("AddToCollectionEvent", ReportPlay);
+  requests.On("InboxUpdatedEvent", NotifyFriend);
+}
+
+void AccountRequests::Forget(OnlineDatabase& data, const std::string& account, const std::string& claimCode) {
+  const auto forget = [&](const std::string& id) {
+    if (id.empty()) return;
+    data.Run(
+        "INSERT INTO ForgottenIds (Hash, ClaimCode) VALUES (?, ?)"
+        " ON CONFLICT (Hash) DO UPDATE SET ClaimCode = excluded.ClaimCode",
+        Secrets::Hash(id), claimCode);
+  };
+  forget(account);
+  try {
+    forget(TextIn(ReadDocument(FindAccount(data, account).Text("Document")), "QuillbayId"));
+  } catch (const std::exception& error) {
+    // An account without a document, or with a damaged one, is deleted all the same.
+    logger.Warn("the player of a deleted account is unknown: {}", error.what());
+  }
+}

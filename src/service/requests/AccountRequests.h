@@ -1,0 +1,21 @@
+#pragma once
+
+#include "service/OnlineRequests.h"
+
+/// Accounts, their player documents, and reports about them. Documents are sent as JSON text. Each change
+/// names the document's next revision. If another device has already changed the document, the request is
+/// refused with `OutdatedError`, unless it is a forced update.
+class AccountRequests {
+ public:
+  static void Add(OnlineRequests& requests);
+
+  /// The service's own key, from which it derives sessions and the passwords of devices.
+  static std::string GetKey(OnlineDatabase& data);
+  /// Password with which the player's devices log in to the account again.
+  static std::string GetPassword(OnlineDatabase& data, const std::string& account);
+  /// Prevents other devices from uploading a deleted player again. Call this in the transaction that deletes
+  /// the account, before it is gone. Stores only hashes of ids.
+  static void Forget(OnlineDatabase& data, const std::string& account, const std::string& claimCode);
+  /// The longest document that is accepted. Ten thousand won levels need less than a third of it.
+  static constexpr size_t MaxDocumentLength = 4 << 20;
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "service/OnlineRequests.h"
+
+/// Stands in for the device's game services: achievements, and a leaderboard of the stars in players' stored
+/// documents. Players appear in it under random names.
+class GameRequests {
+ public:
+  static void Add(OnlineRequests& requests);
+  /// Call this when the player's results have changed.
+  static void UpdateScore(OnlineDatabase& data, const std::string& account, const AnyValue::Map& document);
+};

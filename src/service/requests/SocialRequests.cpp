@@ -1,0 +1,326 @@
+#include "service/requests/SocialRequests.h"
+
+#include <cstring>
+
+#include "framework/core/Json.h"
+#include "framework/core/MapValue.h"
+#include "framework/core/Text.h"
+#include "framework/network/Base64.h"
+#include "framework/storage/Disk.h"
+#include "framework/storage/OutsideName.h"
+#include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+#include "service/Secrets.h"
+#include "service/ServiceProtocol.h"
+
+namespace {
+
+using DataMap = AnyValue::Map;
+
+constexpr size_t MaxPictureLength = 2 << 20, MaxNameLength = 64, MaxTextLength = 500;
+constexpr size_t MaxRecipients = 100;
+constexpr int64_t AnsweredRequestLifetime = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
+/// Shorter than a day, since the clocks of games differ.
+constexpr int64_t TimeBetweenGifts = 23 * 60 * TimeUtils::MILLISECONDS_IN_A_MIN;
+
+// Values of the column `Kind`.
+constexpr const char *Gift = "gift", *AnsweringGift = "answering gift", *Wish = "wish",
+                     *AnsweredWish = "answered wish", *Invitation = "invitation";
+constexpr std::string_view PngStart = "\x89PNG\r\n\x1a\n";
+
+const std::vector<std::string> SocialTables = {
+    R"(
+  CREATE TABLE SocialPeople (Id TEXT PRIMARY KEY, Name TEXT NOT NULL, Face TEXT NOT NULL);
+  CREATE TABLE SocialSessions (Token TEXT PRIMARY KEY, Person TEXT NOT NULL, Permissions TEXT NOT NULL);
+  CREATE TABLE SocialRequests (
+    Id TEXT PRIMARY KEY, Sender TEXT NOT NULL, Recipient TEXT NOT NULL, Message TEXT, Data TEXT,
+    IsDeleted INTEGER NOT NULL DEFAULT 0);
+  CREATE INDEX SocialRequestsOf ON SocialRequests (Recipient, IsDeleted);
+  CREATE TABLE SocialShares (Person TEXT NOT NULL, Link TEXT NOT NULL);
+)",
+    R"(
+  ALTER TABLE SocialRequests ADD Time BIGINT NOT NULL DEFAULT 0;
+  ALTER TABLE SocialRequests ADD Kind TEXT;
+  ALTER TABLE SocialPeople ADD Circle TEXT NOT NULL DEFAULT '';
+  ALTER TABLE SocialPeople ADD Password TEXT;
+  CREATE INDEX SocialCircles ON SocialPeople (Circle);
+  CREATE TABLE SocialNames (Name TEXT PRIMARY KEY, Person TEXT NOT NULL);
+)"};
+
+std::string FirstWord(const std::string& name) {
+  return name.substr(0, name.find(' '));
+}
+
+OnlineRow FindPerson(OnlineDatabase& data, const std::string& person) {
+  const auto rows = data.Run("SELECT * FROM SocialPeople WHERE Id = ?", person);
+  if (rows.empty()) throw OnlineRefusal("there is no such person");
+  return rows[0];
+}
+
+DataMap DescribePerson(OnlineDatabase& data, const std::string& person) {
+  const OnlineRow found = FindPerson(data, person);
+  const std::string name = found.Text("Name");
+  return {{"id", person},
+          {"name", name},
+          {"short_name", FirstWord(name)},
+          {"first_name", FirstWord(name)},
+          {"circle", found.Text("Circle")}};
+}
+
+DataMap ListPermissions(OnlineDatabase& data, const std::string& token) {
+  AnyValue::List list;
+  const auto session = data.Run("SELECT Permissions FROM SocialSessions WHERE Token = ?", token);
+  const AnyValue permissions = ParseJson(session.at(0).Text("Permissions"));
+  if (const auto* given = permissions.As<AnyValue::List>()) {
+    for (const AnyValue& permission : *given) {
+      list.push_back(DataMap{{"permission", permission}, {"status", "granted"}});
+    }
+  }
+  return {{"data", list}};
+}
+
+/// People of the circle without an account of the game.
+DataMap ListInvitablePeople(OnlineDatabase& data, const std::string& person, const std::string& host) {
+  AnyValue::List list;
+  for (const OnlineRow& row :
+       data.Run("SELECT * FROM SocialPeople WHERE Circle = ? AND Id <> ? AND NOT EXISTS"
+                " (SELECT 1 FROM Accounts WHERE SocialId = SocialPeople.Id) ORDER BY Name LIMIT 100",
+                FindPerson(data, person).Text("Circle"), person)) {
+    const DataMap picture{{"url", host + "/" + row.Text("Id") + "/picture"}};
+    list.push_back(
+        DataMap{{"id", row.Text("Id")}, {"name", row.Text("Name")}, {"picture", DataMap{{"data", picture}}}});
+  }
+  return {{"data", list}};
+}
+
+/// Returns at most `MaxRequests` requests, oldest first. Further ones are returned once these are deleted.
+/// Each sender gets the same share, so that nobody can crowd out the others. Requests without data are
+/// selected last, because the game ignores them.
+DataMap ListRequests(OnlineDatabase& data, const std::string& person) {
+  AnyValue::List list;
+  for (const OnlineRow& row : data.Run(
+           "SELECT * FROM (SELECT r.Id, r.Time, r.Sender, r.Message, r.Data, substr(p.Name, 1, 100) AS Name,"
+           "  row_number() OVER (PARTITION BY r.Sender ORDER BY r.Time, r.Id) AS Place"
+           "  FROM SocialRequests r JOIN SocialPeople p ON p.Id = r.Sender"
+           "  WHERE r.Recipient = ? AND r.IsDeleted = 0"
+           "  AND length(r.Id) + coalesce(length(r.Message), 0) + coalesce(length(r.Data), 0) <= 2000"
+           "  ORDER BY coalesce(r.Data, '') = '', Place, r.Time, r.Id LIMIT ?) AS Chosen ORDER BY Time, Id",
+           person, SocialRequests::MaxRequests)) {
+    DataMap request{{"id", row.Text("Id")},
+                    {"from", DataMap{{"name", row.Text("Name")}, {"id", row.Text("Sender")}}},
+                    {"message", row.Text("Message")}};
+    if (!row.Text("Data").empty()) request.Set("data", row.Text("Data"));
+    list.push_back(std::move(request));
+  }
+  return {{"data", list}};
+}
+
+/// Pictures come from other players' games. An id that leads out of the folder has no picture.
+void SavePicture(const std::string& folder, const std::string& person, const std::string& base64) {
+  if (base64.size() > MaxPictureLength) throw OnlineRefusal("the picture is too large");
+  const Bytes picture = FromBase64(base64);
+  if (picture.size() < PngStart.size() ||
+      std::memcmp(picture.data(), PngStart.data(), PngStart.size()) != 0) {
+    throw OnlineRefusal("the picture is no PNG file");
+  }
+  const std::string name = std::string(SocialRequests::PeopleFolder) + "/" + person + "/picture";
+  if (const auto file = PathInside(folder, name)) Disk::Local()->Write(*file, picture);
+}
+
+/// Converts the capital letters of western European languages.
+std::string ToLowerCase(std::string name) {
+  for (size_t i = 0; i < name.size(); ++i) {
+    const auto letter = static_cast<unsigned char>(name[i]);
+    const bool isAfterC3 = i > 0 && name[i - 1] == '\xc3';
+    const bool isCapital =
+        isAfterC3 ? letter >= 0x80 && letter <= 0x9e && letter != 0x97 : letter >= 'A' && letter <= 'Z';
+    if (isCapital) name[i] = static_cast<char>(letter + 0x20);
+  }
+  return name;
+}
+
+/// Returns the circle with this code, or a new one if the code is empty.
+std::string FindCircle(OnlineDatabase& data, const std::string& code) {
+  constexpr size_t length = 8;
+  if (code.empty()) return MakeGuid().substr(0, length) + MakeGuid().substr(0, length);
+  data.CountTry("circles " + data.CallerAddress(), 20, std::chrono::hours(1));
+  if (data.Run("SELECT 1 FROM SocialPeople WHERE Circle = ? LIMIT 1", code).empty()) {
+    throw OnlineRefusal(ServiceProtocol::UnknownCircleError);
+  }
+  return code;
+}
+
+std::string MakePerson(OnlineDatabase& data, const DataMap& said, const std::string& circle,
+                       const OnlineValue& password) {
+  const std::string person = MakeGuid();
+  data.Run("INSERT INTO SocialPeople (Id, Name, Face, Circle, Password) VALUES (?, ?, ?, ?, ?)", person,
+           TextIn(said, "name"), TextIn(said, "face"), circle, password);
+  return person;
+}
+
+/// Finds a person of this device, or creates one.
+std::string ChoosePerson(OnlineDatabase& data, const DataMap& said) {
+  const auto known = data.Run("SELECT Id FROM SocialPeople WHERE lower(Name) = lower(?) AND Face = ?",
+                              TextIn(said, "name"), TextIn(said, "face"));
+  return known.empty() ? MakePerson(data, said, "", nullptr) : known[0].Text("Id");
+}
+
+std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
+  const std::string name = ToLowerCase(TextIn(said, "name")), password = TextIn(said, "password");
+  data.CountTry("new people " + data.CallerAddress(), 30, std::chrono::hours(1));
+  if (password.size() < ServiceProtocol::MinPasswordLength) throw OnlineRefusal("the password is too short");
+  if (!data.Run("SELECT 1 FROM SocialNames WHERE Name = ?", name).empty()) {
+    throw OnlineRefusal(ServiceProtocol::NameTakenError);
+  }
+  const std::string salt = MakeGuid();
+  const std::string person = MakePerson(data, said, FindCircle(data, TextIn(said, "circle")),
+                                        salt + " " + Secrets::HashPassword(password, salt));
+  data.Run("INSERT INTO SocialNames VALUES (?, ?)", name, person);
+  return person;
+}
+
+std::string CheckPerson(OnlineDatabase& data, const DataMap& said) {
+  const std::string name = ToLowerCase(TextIn(said, "name"));
+  data.CountTry("passwords of " + name, 10, std::chrono::minutes(1));
+  data.CountTry("all passwords of " + name, 100, std::chrono::hours(24));
+  const auto known = data.Run(
+      "SELECT p.Id, p.Password FROM SocialNames n JOIN SocialPeople p ON p.Id = n.Person WHERE n.Name = ?",
+      name);
+  // Also takes its time for unknown names.
+  const std::string right = known.empty() ? "" : known[0].Text("Password");
+  const std::string salt = right.substr(0, right.find(' '));
+  if (!Secrets::IsSame(salt + " " + Secrets::HashPassword(TextIn(said, "password"), salt), right)) {
+    throw OnlineRefusal(ServiceProtocol::WrongPasswordError);
+  }
+  const std::string person = known[0].Text("Id"), circle = TextIn(said, "circle");
+  if (!circle.empty()) {
+    data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", FindCircle(data, circle), person);
+  }
+  return person;
+}
+
+DataMap LogInPerson(OnlineDatabase& data, const std::string& folder, bool isServer, const DataMap& said) {
+  const std::string name = TextIn(said, "name");
+  if (name.empty() || name.size() > MaxNameLength || TextIn(said, "face").size() > MaxNameLength) {
+    throw OnlineRefusal("invalid name");
+  }
+  const bool* isNew = FindIn<bool>(said, "isNew");
+  const std::string token = MakeGuid();
+  const std::string person = !isServer         ? ChoosePerson(data, said)
+                             : isNew && *isNew ? RegisterPerson(data, said)
+                                               : CheckPerson(data, said);
+  data.Run("INSERT INTO SocialSessions VALUES (?, ?, ?)", token, person,
+           TextIn(said, "permissions").substr(0, MaxTextLength));
+  if (said.Contains("picture")) SavePicture(folder, person, TextIn(said, "picture"));
+  return {{"token", token}, {"userId", person}};
+}
+
+DataMap GetFromNetwork(OnlineDatabase& data, const std::string& person, const DataMap& said) {
+  const std::string path = TextIn(said, "path");
+  if (path == "me") return DescribePerson(data, person);
+  if (path == "me/permissions") return ListPermissions(data, TextIn(said, "token"));
+  if (path == "me/invitable_friends") return ListInvitablePeople(data, person, TextIn(said, "host"));
+  if (path == "me/apprequests") return ListRequests(data, person);
+  throw OnlineRefusal("there is no " + path);
+}
+
+/// Returns the kind of a request from its data, as the game writes it.
+std::string KindOf(const std::string& text) {
+  if (text.empty()) return Invitation;
+  const AnyValue read = ParseJson(text);
+  const auto* gift = read.As<DataMap>();
+  const std::string type = gift ? TextIn(*gift, "type") : "";
+  if (type == "Lives") return Gift;
+  if (type == "AskForLives") return Wish;
+  throw OnlineRefusal("unknown request");
+}
+
+/// A friend may get one life a day, and one for each wish.
+std::string AllowGift(OnlineDatabase& data, const std::string& person, const std::string& recipient) {
+  const auto wish = data.Run(
+      "SELECT Id FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? ORDER BY Time LIMIT 1",
+      recipient, person, Wish);
+  if (!wish.empty()) {
+    data.Run("UPDATE SocialRequests SET Kind = ? WHERE Id = ?", AnsweredWish, wish[0].Text("Id"));
+    return AnsweringGift;
+  }
+  if (!data.Run("SELECT 1 FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? AND Time > ?",
+                person, recipient, Gift, TimeUtils::Source.load()() - TimeBetweenGifts)
+           .empty()) {
+    throw OnlineRefusal("this friend has already got a life today");
+  }
+  return Gift;
+}
+
+void SendToPerson(OnlineDatabase& data, const std::string& person, const std::string& recipient,
+                  const DataMap& said) {
+  const std::string id = TextIn(said, "id") + "_" + recipient, text = TextIn(said, "data");
+  // The sender has repeated the request, because the answer was lost.
+  if (!data.Run("SELECT 1 FROM SocialRequests WHERE Id = ?", id).empty()) return;
+  if (FindPerson(data, recipient).Text("Circle") != FindPerson(data, person).Text("Circle")) {
+    throw OnlineRefusal("this is no friend");
+  }
+  const int64_t now = TimeUtils::Source.load()();
+  const std::string kind = KindOf(text);
+  data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND IsDeleted = 1 AND Time BETWEEN 1 AND ?",
+           recipient, now - AnsweredRequestLifetime);
+  data.Run(
+      "INSERT INTO SocialRequests (Id, Sender, Recipient, Message, Data, Time, Kind) VALUES (?, ?, ?, ?, ?, "
+      "?, ?)",
+      id, person, recipient, TextIn(said, "message"), text, now,
+      kind == Gift ? AllowGift(data, person, recipient) : kind);
+}
+
+DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const DataMap& said) {
+  const auto* recipients = FindIn<AnyValue::List>(said, "to");
+  if (!recipients || recipients->size() > MaxRecipients) throw OnlineRefusal("invalid recipients");
+  if (TextIn(said, "message").size() > MaxTextLength || TextIn(said, "data").size() > MaxTextLength ||
+      TextIn(said, "id").size() > MaxTextLength) {
+    throw OnlineRefusal("the request is too long");
+  }
+  for (const AnyValue& one : *recipients) SendToPerson(data, person, TextOf(one), said);
+  return {{"request", TextIn(said, "id")}, {"to", *recipients}};
+}
+
+DataMap DeleteRequest(OnlineDatabase& data, const std::string& person, const DataMap& said) {
+  data.Run("UPDATE SocialRequests SET IsDeleted = 1 WHERE Id = ? AND Recipient = ?", TextIn(said, "id"),
+           person);
+  return {{"success", true}};
+}
+
+DataMap ShareLink(OnlineDatabase& data, const std::string& person, const DataMap& said) {
+  data.Run("INSERT INTO SocialShares VALUES (?, ?)", person, TextIn(said, "link").substr(0, MaxTextLength));
+  return {};
+}
+
+/// Wraps a request that needs a session of the social network.
+OnlineRequests::Handler InSession(DataMap (*run)(OnlineDatabase&, const std::string& person,
+                                                 const DataMap&)) {
+  return [run](OnlineDatabase& data, const std::string&, const DataMap& said) {
+    const auto session = data.Run("SELECT Person FROM SocialSessions WHERE Token = ?", TextIn(said, "token"));
+    if (session.empty()) throw OnlineRefusal("the session has ended");
+    return run(data, session[0].Text("Person"), said);
+  };
+}
+
+}  // namespace
+
+void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bool isServer) {
+  requests.AddTables("SocialNetwork", SocialTables);
+  requests.OnAnybody("SocialLogIn",
+                     [folder, isServer](OnlineDatabase& data, const std::string&, const DataMap& said) {
+                       return LogInPerson(data, folder, isServer, said);
+                     });
+  requests.OnAnybody("SocialLogOut", [](OnlineDatabase& data, const std::string&, const DataMap& said) {
+    data.Run("DELETE FROM SocialSessions WHERE Token = ?", TextIn(said, "token"));
+    return DataMap();
+  });
+  requests.OnAnybody("SocialRefresh", [](OnlineDatabase& data, const std::string&, const DataMap& said) {
+    const auto session = data.Run("SELECT 1 FROM SocialSessions WHERE Token = ?", TextIn(said, "token"));
+    return DataMap{{"isKnown", !session.empty()}};
+  });
+  requests.OnAnybody("SocialGet", InSession(GetFromNetwork));
+  requests.OnAnybody("SocialRequest", InSession(SendToPeople));
+  requests.OnAnybody("SocialDelete", InSession(DeleteRequest));
+  requests.OnAnybody("SocialShare", InSession(ShareLink));
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "service/OnlineRequests.h"
+
+/// The social network: its people, their sessions, and the requests that they send to each other. Friends are
+/// people of the same circle. New people start a circle or join one by its code.
+class SocialRequests {
+ public:
+  /// folder: the pictures are stored below it, as "people/<id>/picture".
+  /// isServer: people have unique names and passwords. Otherwise everybody uses the same device: a name and a
+  /// picture are enough, and there is only one circle.
+  static void Add(OnlineRequests& requests, const std::string& folder, bool isServer);
+
+  static constexpr const char* PeopleFolder = "people";
+  /// Maximum number of requests returned for "me/apprequests".
+  static constexpr int MaxRequests = 200;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "service/OnlineRequests.h"
+
+/// The test shop, which stands in for the device's store, and the verification of its receipts. Payments and
+/// receipts belong to the account that paid. Verified receipts become goods, which the service keeps until
+/// the game has delivered them.
+class StoreRequests {
+ public:
+  static void Add(OnlineRequests& requests);
+
+  /// Error for buying a product again before the previous payment was consumed. That payment may still be
+  /// pending.
+  static constexpr const char* AlreadyOwned = "Item already owned.";
+  /// Seconds until a pending payment is completed.
+  static constexpr int SecondsToWait = 20;
+};

@@ -1,0 +1,77 @@
+#include "service/requests/SupportRequests.h"
+
+#include <spdlog/fmt/fmt.h>
+
+#include <algorithm>
+#include <filesystem>
+
+#include "framework/core/MapValue.h"
+#include "framework/storage/Disk.h"
+#include "framework/storage/OutsideFile.h"
+#include "framework/values/TimeUtils.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using DataMap = AnyValue::Map;
+
+constexpr std::string_view TeamSuffix = "-team.txt", PlayerSuffix = "-player.txt";
+constexpr size_t MaxLetters = 1'000, MaxLetterLength = 10'000, MaxAnswerLength = 100'000;
+
+bool IsFromTeam(const fs::path& file) {
+  return file.filename().string().ends_with(TeamSuffix);
+}
+
+/// Oldest first.
+std::vector<fs::path> ListLetters(const fs::path& conversation) {
+  std::vector<fs::path> files;
+  std::error_code error;
+  for (fs::directory_iterator file(conversation, error), end; !error && file != end; file.increment(error)) {
+    if (file->path().extension() == ".txt") files.push_back(file->path());
+  }
+  std::ranges::sort(files);
+  return files;
+}
+
+std::string ReadLetter(const fs::path& file) {
+  return ReadOutsideFile(file, MaxAnswerLength).value_or("");
+}
+
+DataMap GetLetters(const fs::path& conversation) {
+  AnyValue::List letters;
+  for (const fs::path& file : ListLetters(conversation)) {
+    letters.push_back(DataMap{{"isFromTeam", IsFromTeam(file)}, {"text", ReadLetter(file)}});
+  }
+  return {{"letters", std::move(letters)}};
+}
+
+DataMap StoreLetter(const fs::path& conversation, const std::string& text) {
+  if (text.empty() || text.size() > MaxLetterLength) throw OnlineRefusal("the letter is empty or too long");
+  const auto files = ListLetters(conversation);
+  // The game repeats a letter if the answer was lost.
+  if (!files.empty() && !IsFromTeam(files.back()) && ReadLetter(files.back()) == text) return {};
+  if (files.size() >= MaxLetters) throw OnlineRefusal("too many letters");
+  const std::string name = fmt::format("{:015}{}", TimeUtils::Source.load()(), PlayerSuffix);
+  Disk::Local()->Write(conversation / name, Bytes(text.begin(), text.end()));
+  return {};
+}
+
+}  // namespace
+
+void SupportRequests::Add(OnlineRequests& requests, const std::string& folder) {
+  requests.On("SupportAnswerCount", [folder](OnlineDatabase&, const std::string& user, const DataMap&) {
+    return DataMap{{"count", std::ranges::count_if(ListLetters(FolderOf(folder, user)), IsFromTeam)}};
+  });
+  requests.On("SupportLetters", [folder](OnlineDatabase&, const std::string& user, const DataMap&) {
+    return GetLetters(FolderOf(folder, user));
+  });
+  requests.On("SupportSend", [folder](OnlineDatabase&, const std::string& user, const DataMap& said) {
+    return StoreLetter(FolderOf(folder, user), TextIn(said, "text"));
+  });
+}
+
+std::vector<std::string> SupportRequests::ReadLetters(const std::string& folder, const std::string& account) {
+  std::vector<std::string> texts;
+  for (const fs::path& file : ListLetters(FolderOf(folder, account))) texts.push_back(ReadLetter(file));
+  return texts;
+}

@@ -1,0 +1,77 @@
+#include "ui/popups/social/ServerLoginPopup.h"
+
+#include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
+#include "framework/network/HttpClient.h"
+#include "presentation/views/LocalizedRichUiText.h"
+#include "service/ServiceProtocol.h"
+
+namespace {
+
+/// Returns the text's key for a reason to refuse a login.
+const char* KeyOfProblem(const std::string& error) {
+  if (error == ServiceProtocol::NameTakenError) return "LOGIN_NAME_TAKEN";
+  if (error == ServiceProtocol::WrongPasswordError) return "LOGIN_WRONG_PASSWORD";
+  if (error == ServiceProtocol::UnknownCircleError) return "LOGIN_UNKNOWN_CIRCLE";
+  return "LOGIN_TRY_LATER";
+}
+
+}  // namespace
+
+void ServerLoginPopup::Describe(Fields& fields) {
+  SocialLoginPopup::Describe(fields);
+  fields("NewTab", NewTab, FieldRule::Required);
+  fields("KnownTab", KnownTab, FieldRule::Required);
+  fields("PasswordField", PasswordField, FieldRule::Required);
+  fields("CircleField", CircleField, FieldRule::Required);
+  fields("PartsForNew", PartsForNew, FieldRule::Required);
+  fields("PartsForKnown", PartsForKnown, FieldRule::Required);
+  fields("Message", Message, FieldRule::Required);
+}
+
+void ServerLoginPopup::OnStart() {
+  SocialLoginPopup::OnStart();
+  PasswordField->MaxLetters = MaxPasswordLength;
+  CircleField->MaxLetters = MaxCircleLength;
+  OnTap(NewTab, [this] { Choose(true); });
+  OnTap(KnownTab, [this] { Choose(false); });
+  // Friends share an address that contains the code of their circle.
+  CircleField->SetText(HttpClient::OwnServer.Circle);
+  Choose(true);
+  const auto* network = Services::Get<SocialNetwork>();
+  const SocialLogin* refused = network ? network->RefusedLogin() : nullptr;
+  if (!refused) return;
+  Refill(*refused);
+  LocalizedRichUiText::Show(Message, KeyOfProblem(network->LoginProblem()));
+}
+
+void ServerLoginPopup::Refill(const SocialLogin& refused) {
+  Choose(refused.IsNew);
+  NameField->SetText(refused.Name);
+  PasswordField->SetText(refused.Password);
+  CircleField->SetText(refused.Circle);
+  for (size_t i = 0; i < Faces.size(); ++i) {
+    if (Faces[i]->Object().Name == refused.Face) ChooseFace(i);
+  }
+}
+
+void ServerLoginPopup::Choose(bool isNew) {
+  _isNew = isNew;
+  NewTab->IsInteractable = !isNew;
+  KnownTab->IsInteractable = isNew;
+  for (const auto& part : PartsForNew) part->SetActive(isNew);
+  for (const auto& part : PartsForKnown) part->SetActive(!isNew);
+  LocalizedRichUiText::Show(Message, isNew ? "LOGIN_NEW_MESSAGE" : "LOGIN_KNOWN_MESSAGE");
+}
+
+std::optional<SocialLogin> ServerLoginPopup::ReadLogin() {
+  std::optional<SocialLogin> login = SocialLoginPopup::ReadLogin();
+  if (!login) return login;
+  login->Password = PasswordField->Text();
+  login->IsNew = _isNew;
+  login->Circle = CircleField->Text();
+  if (login->Password.size() >= ServiceProtocol::MinPasswordLength) return login;
+  LocalizedRichUiText::Show(Message, "LOGIN_SHORT_PASSWORD");
+  PasswordField->BeginEdit();
+  return std::nullopt;
+}
