@@ -48,7 +48,8 @@ struct OnlineFault {
     AnswerLost
   };
   Kinds Kind = Kinds::Away;
-  /// Request that fails. Empty: all.
+  /// Empty: all requests. If the kind is also `Away` and `Count` is 0, `OnlineStore::IsAvailable` returns
+  /// false.
   std::string Request = {};
   std::string Text = {};
   double Seconds = 0;
@@ -72,8 +73,7 @@ class OnlineStore {
   OnlineStore& operator=(const OnlineStore&) = delete;
 
   const std::string& Folder() const { return _folder; }
-  /// False until the folder was opened, and while an `Away` fault affects all requests without a limit
-  /// (`Count` 0).
+  /// False until the folder was opened, and while the service is unavailable.
   bool IsAvailable() const;
   /// Returns whether the first attempt to open the folder has finished.
   bool HasTried() const;
