@@ -214,3 +214,11 @@ function(game_test name)
   endif()
   gtest_discover_tests(${name} TEST_FILTER "-*.DISABLED_*:${ARG_THREADED}" ${discovery} PROPERTIES ${properties})
 endfunction()
+
+# Lets a test program start the server: its path is GAME_SERVER.
+function(uses_server name)
+  # Relative, because tests run in the source folder and checkouts share ccache results.
+  file(RELATIVE_PATH server "${CMAKE_SOURCE_DIR}" "${CMAKE_BINARY_DIR}/src/server/server")
+  target_compile_definitions(${name} PRIVATE GAME_SERVER="${server}")
+  add_dependencies(${name} server)
+endfunction()

@@ -27,6 +27,7 @@
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/ProblemPopups.h"
+#include "sdk/online/OnlineStore.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/drawer/HelpSettings.h"
 #include "ui/drawer/SettingsWindow.h"
@@ -375,10 +376,10 @@ TEST_F(MapSceneTest, AnAnswerOfTheSupportShowsWhileThePlayerStays) {
     const NavigatorView& buttons = *Game->FindComponent<DrawerView>()->Nav;
     return buttons.GetButtonForOption(NavigatorViewOptionKeys::Settings)->RedNotification->IsActive();
   };
-  const auto& player = Services::Need<PlayerManager>().PlayerData().QuillbayId;
-  ASSERT_TRUE(RunUntil([&] { return !player.value_or("").empty(); }));
+  const auto account = [] { return Services::Need<OnlineStore>().GetSession().User; };
+  ASSERT_TRUE(RunUntil([&] { return !account().empty(); }));
   EXPECT_FALSE(isBadgeShown());
-  const std::filesystem::path letters = Folder / "online/support" / *player;
+  const std::filesystem::path letters = Folder / "online/support" / account();
   std::filesystem::create_directories(letters);
   std::ofstream(letters / "1-team.txt") << "Hello!";
   EXPECT_TRUE(RunUntil(isBadgeShown));

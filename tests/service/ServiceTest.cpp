@@ -9,6 +9,7 @@
 #include "framework/core/MapValue.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
+#include "server/PostgresConnection.h"
 #include "service/ServiceProtocol.h"
 #include "service/SqliteConnection.h"
 #include "service/requests/AllRequests.h"
@@ -20,8 +21,9 @@ using DataMap = AnyValue::Map;
 
 int64_t now = 1'800'000'000'000;
 
-/// A server and the ordinary requests of players' games.
-class ServiceTest : public testing::Test {
+/// A server and the ordinary requests of players' games. GAME_TEST_POSTGRES is the address of an empty
+/// PostgreSQL database, which the tests then use, too.
+class ServiceTest : public testing::TestWithParam<std::string> {
  protected:
   struct Player {
     std::string Secret = MakeGuid(), User, Session, Person, Token, Circle;
@@ -30,8 +32,12 @@ class ServiceTest : public testing::Test {
   ServiceTest() {
     EXPECT_TRUE(mkdtemp(_folder.data()));
     TimeUtils::Source = [] { return now; };
-    const auto open = [this] { return std::make_unique<SqliteConnection>(_folder + "/service.sqlite"); };
-    _service.emplace(AllRequests(_folder, true), open);
+    const auto open = [this]() -> std::unique_ptr<ServiceDatabase> {
+      if (GetParam().empty()) return std::make_unique<SqliteConnection>(_folder + "/service.sqlite");
+      return std::make_unique<PostgresConnection>(GetParam());
+    };
+    if (!GetParam().empty()) open()->RunScript("DROP SCHEMA public CASCADE; CREATE SCHEMA public");
+    _service.emplace(AllRequests(_folder, true), open, 4);
   }
   ~ServiceTest() override {
     _service.reset();
@@ -100,7 +106,14 @@ class ServiceTest : public testing::Test {
   std::string _folder = std::filesystem::temp_directory_path() / "service-test-XXXXXX";
 };
 
-TEST_F(ServiceTest, KeepsADocumentForAllDevicesOfAPlayer) {
+std::vector<std::string> FindDatabases() {
+  const char* const postgres = getenv("GAME_TEST_POSTGRES");
+  return postgres ? std::vector<std::string>{"", postgres} : std::vector<std::string>{""};
+}
+INSTANTIATE_TEST_SUITE_P(On, ServiceTest, testing::ValuesIn(FindDatabases()),
+                         [](const auto& one) { return one.param.empty() ? "Sqlite" : "Postgres"; });
+
+TEST_P(ServiceTest, KeepsADocumentForAllDevicesOfAPlayer) {
   const Player ann = Join("Ann");
   EXPECT_EQ(TextIn(Patch(ann, R"({"op":"replace","path":"/CoinBalance","value":90})", 2), "error"), "");
   EXPECT_EQ(TextIn(Patch(ann, R"({"op":"replace","path":"/CoinBalance","value":50})", 2), "error"),
@@ -110,11 +123,10 @@ TEST_F(ServiceTest, KeepsADocumentForAllDevicesOfAPlayer) {
   const DataMap account =
       Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}, tablet.Session);
   EXPECT_EQ(TextIn(account, "userId"), ann.User);
-  EXPECT_NE(DocumentOf(TextIn(account, "session")).find("\"CoinBalance\":90"),
-            std::string::npos);
+  EXPECT_NE(DocumentOf(TextIn(account, "session")).find("\"CoinBalance\":90"), std::string::npos);
 }
 
-TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
+TEST_P(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
   const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle), stranger = Join("Eve");
   const std::string seen = WriteJson(AnyValue(Ask("ListGameFriendsRequest", {}, ben.Session)));
   EXPECT_NE(seen.find("Stars"), std::string::npos) << seen;
@@ -142,7 +154,7 @@ TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
 }
 
 // Each attack uses ordinary requests, and ids that friends can see.
-TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
+TEST_P(ServiceTest, NobodyGetsIntoAnotherAccount) {
   const Player ann = Join("Ann");
   const std::string document = DocumentOf(ann.Session);
   const auto deviceLogIn = [&](const std::string& id) {
@@ -169,7 +181,7 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
   EXPECT_EQ(DocumentOf(LogIn(ann).Session), document);
 }
 
-TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
+TEST_P(ServiceTest, RefusesFloodsAndOversizedData) {
   const Player ann = Join("Ann");
   DataMap large = Wrapped("playerData", "{\"Text\":\"" + std::string(5 << 20, 'x') + "\"}");
   large.Set("force", "True");

@@ -15,7 +15,7 @@ constexpr const char* UserKey = "SocialNetworkUser";
 }  // namespace
 
 SocialNetwork::SocialNetwork(OnlineStore& store, Preferences& device)
-    : OnlineClient(store, "SocialNetwork", {}), _device(device) {
+    : OnlineClient(store), _device(device) {
   ReadSession();
 }
 

@@ -165,6 +165,12 @@ std::string ChoosePerson(OnlineDatabase& data, const DataMap& said) {
   return known.empty() ? MakePerson(data, said, "", nullptr) : known[0].Text("Id");
 }
 
+/// Returns the text to store for a password: its salt and its hash.
+std::string ProtectPassword(const std::string& password) {
+  const std::string salt = MakeGuid();
+  return salt + " " + Secrets::HashPassword(password, salt);
+}
+
 std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
   const std::string name = ToLowerCase(TextIn(said, "name")), password = TextIn(said, "password");
   data.CountTry("new people " + data.CallerAddress(), 30, std::chrono::hours(1));
@@ -172,9 +178,8 @@ std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
   if (!data.Run("SELECT 1 FROM SocialNames WHERE Name = ?", name).empty()) {
     throw OnlineRefusal(ServiceProtocol::NameTakenError);
   }
-  const std::string salt = MakeGuid();
-  const std::string person = MakePerson(data, said, FindCircle(data, TextIn(said, "circle")),
-                                        salt + " " + Secrets::HashPassword(password, salt));
+  const std::string person =
+      MakePerson(data, said, FindCircle(data, TextIn(said, "circle")), ProtectPassword(password));
   data.Run("INSERT INTO SocialNames VALUES (?, ?)", name, person);
   return person;
 }
@@ -323,4 +328,12 @@ void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bo
   requests.OnAnybody("SocialRequest", InSession(SendToPeople));
   requests.OnAnybody("SocialDelete", InSession(DeleteRequest));
   requests.OnAnybody("SocialShare", InSession(ShareLink));
+}
+
+std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {
+  const std::string password = MakeGuid().substr(0, 8);
+  data.Run("UPDATE SocialPeople SET Password = ? WHERE Id = (SELECT Person FROM SocialNames WHERE Name = ?)",
+           ProtectPassword(password), ToLowerCase(name));
+  if (data.ChangedRows() == 0) throw OnlineRefusal("nobody is called " + name);
+  return password;
 }

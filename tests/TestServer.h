@@ -3,23 +3,21 @@
 #include "DeviceProcess.h"
 #include "framework/profiles/JsonHelper.h"
 #include "meta/player/PlayerData.h"
-#include "sdk/online/OnlineClient.h"
 #include "service/SqliteConnection.h"
 
-/// The online service of a test's devices: a server, or a folder that they share.
-class OnlinePlace {
+/// A server for a test's devices.
+class TestServer {
  public:
-  /// server: the program, which is started for the folder. Empty: the devices share the folder.
-  explicit OnlinePlace(std::string folder, std::string server = "")
+  /// server: the program, which is started for the folder.
+  TestServer(std::string folder, std::string server)
       : _folder(std::move(folder)), _server(std::move(server)) {}
-  ~OnlinePlace() { Stop(); }
-  OnlinePlace(const OnlinePlace&) = delete;
-  OnlinePlace& operator=(const OnlinePlace&) = delete;
+  ~TestServer() { Stop(); }
+  TestServer(const TestServer&) = delete;
+  TestServer& operator=(const TestServer&) = delete;
 
   const std::string& Folder() const { return _folder; }
   /// For `OnlineDevice`. Starts the server if necessary.
   std::string Start() {
-    if (_server.empty()) return _folder;
     if (_process != 0) return _address;
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
@@ -58,34 +56,14 @@ class OnlinePlace {
   /// The stored documents by account id.
   OrderedMap<std::string, std::shared_ptr<PlayerData>> ReadAccounts() const {
     OrderedMap<std::string, std::shared_ptr<PlayerData>> players;
-    const auto read = [&players](OnlineDatabase& data) {
-      for (const OnlineRow& row : data.Run("SELECT Id, Document FROM Accounts WHERE Document <> ''")) {
-        players.Set(row.Text("Id"), JsonHelper::DeserializeObject<PlayerData>(row.Text("Document")));
-      }
-    };
-    if (_server.empty()) {
-      FolderReader(_folder).Read(read);
-    } else {
-      SqliteConnection data(_folder + "/service.sqlite");
-      read(data);
+    SqliteConnection data(_folder + "/service.sqlite");
+    for (const OnlineRow& row : data.Run("SELECT Id, Document FROM Accounts WHERE Document <> ''")) {
+      players.Set(row.Text("Id"), JsonHelper::DeserializeObject<PlayerData>(row.Text("Document")));
     }
     return players;
   }
 
  private:
-  /// Reads the database of a shared folder.
-  struct FolderReader {
-    explicit FolderReader(const std::string& folder) : Store(folder) {}
-    void Read(std::function<void(OnlineDatabase&)> read) {
-      struct Client : OnlineClient {
-        using OnlineClient::OnlineClient, OnlineClient::Send;
-      } client(Store);
-      client.Send("Read", std::move(read), nullptr);
-      Store.WaitUntilIdle(std::chrono::minutes(1));
-    }
-    OnlineStore Store;
-  };
-
   const std::string _folder, _server;
   std::string _address;
   pid_t _process = 0;
