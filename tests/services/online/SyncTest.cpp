@@ -19,11 +19,8 @@ class SyncTest : public testing::Test {
   std::unique_ptr<DeviceProcess> StartDevice(const std::string& name, TestServer& online) {
     setenv("GAME_TEST_KEPT", (_folder + "/" + name).c_str(), 1);
     setenv("GAME_TEST_ONLINE", online.Start().c_str(), 1);
-    const char* previous = name == "second" ? getenv("GAME_PREVIOUS_TESTS") : nullptr;
-    return std::make_unique<DeviceProcess>(
-        std::vector<std::string>{"device", "--gtest_filter=Device.DISABLED_RunsCommands",
-                                 "--gtest_also_run_disabled_tests"},
-        previous ? previous : "/proc/self/exe");
+    return std::make_unique<DeviceProcess>(std::vector<std::string>{
+        "device", "--gtest_filter=Device.DISABLED_RunsCommands", "--gtest_also_run_disabled_tests"});
   }
 
  protected:
@@ -74,8 +71,7 @@ TEST_F(SyncTest, PlayGoesOnWhileTheServerIsAway) {
 }
 
 /// GAME_KILL_ROUNDS sets how often a device is killed. GAME_KILL_BACKUPS also restores backups of the online
-/// folder. GAME_PREVIOUS_TESTS is the path of an earlier version of this test program, which then runs the
-/// second device.
+/// folder.
 TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
   KilledDevices devices([this](const auto& device) { return StartDevice(device); }, _folder, _online);
   EXPECT_EQ(devices.CountWrongSums(KilledProgram::Rounds(4), getenv("GAME_KILL_BACKUPS")), 0);
