@@ -262,7 +262,10 @@ void SendToPerson(OnlineDatabase& data, const std::string& person, const std::st
   const std::string id = TextIn(said, "id") + "_" + recipient, text = TextIn(said, "data");
   // The sender has repeated the request, because the answer was lost.
   if (!data.Run("SELECT 1 FROM SocialRequests WHERE Id = ?", id).empty()) return;
-  if (FindPerson(data, recipient).Text("Circle") != FindPerson(data, person).Text("Circle")) {
+  const auto found = data.Run("SELECT Circle FROM SocialPeople WHERE Id = ?", recipient);
+  // The friend's data was deleted. An error would keep the sender's game trying.
+  if (found.empty()) return;
+  if (found[0].Text("Circle") != FindPerson(data, person).Text("Circle")) {
     throw OnlineRefusal("this is no friend");
   }
   const int64_t now = TimeUtils::Source.load()();
