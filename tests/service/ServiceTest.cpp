@@ -1,104 +1,6 @@
-#include "service/Service.h"
+#include "ServiceTest.h"
 
-#include <gtest/gtest.h>
-
-#include <filesystem>
-#include <future>
-
-#include "framework/core/Json.h"
-#include "framework/core/MapValue.h"
-#include "framework/values/Guid.h"
-#include "framework/values/TimeUtils.h"
 #include "service/ServiceProtocol.h"
-#include "service/SqliteConnection.h"
-#include "service/requests/AllRequests.h"
-
-namespace {
-
-using namespace std::chrono_literals;
-using DataMap = AnyValue::Map;
-
-int64_t now = 1'800'000'000'000;
-
-/// A server and the ordinary requests of players' games.
-class ServiceTest : public testing::Test {
- protected:
-  struct Player {
-    std::string Secret = MakeGuid(), User, Session, Person, Token, Circle;
-  };
-
-  ServiceTest() {
-    EXPECT_TRUE(mkdtemp(_folder.data()));
-    TimeUtils::Source = [] { return now; };
-    const auto open = [this] { return std::make_unique<SqliteConnection>(_folder + "/service.sqlite"); };
-    _service.emplace(AllRequests(_folder, true), open);
-  }
-  ~ServiceTest() override {
-    _service.reset();
-    std::filesystem::remove_all(_folder);
-  }
-
-  /// A refusal is returned as {"error": reason}.
-  DataMap Ask(const std::string& name, const DataMap& said, const std::string& session = "",
-              const std::string& address = "10.0.0.1") {
-    std::promise<std::string> answer;
-    _service->Handle({name, session, "run", address, WriteJson(AnyValue(said)),
-                      [&](int, std::string body) { answer.set_value(std::move(body)); }});
-    const AnyValue read = ParseJson(answer.get_future().get());
-    return *read.As<DataMap>();
-  }
-  std::string ErrorOf(const std::string& name, const DataMap& said, const std::string& session = "") {
-    return TextIn(Ask(name, said, session), "error");
-  }
-  Player LogIn(Player player) {
-    const DataMap answer = Ask("DeviceAuthenticationRequest", {{"deviceSecret", player.Secret}});
-    player.User = TextIn(answer, "userId");
-    player.Session = TextIn(answer, "session");
-    return player;
-  }
-  DataMap Register(const std::string& name, const std::string& circle = "") {
-    return Ask("SocialLogIn",
-               {{"name", name}, {"password", "secret " + name}, {"isNew", true}, {"circle", circle}});
-  }
-  /// Creates a player with a document, who is connected as this person.
-  Player Join(const std::string& name, const std::string& circle = "") {
-    Player player = LogIn({});
-    const DataMap person = Register(name, circle);
-    player.Token = TextIn(person, "token");
-    player.Person = TextIn(person, "userId");
-    EXPECT_EQ(ErrorOf("SocialConnectRequest", {{"accessToken", player.Token}}, player.Session), "");
-    player.Circle = TextIn(Ask("SocialGet", {{"token", player.Token}, {"path", "me"}}), "circle");
-    const DataMap document{{"SchemaVersion", 7},
-                           {"Revision", 1},
-                           {"QuillbayId", "player " + name},
-                           {"CoinBalance", 70},
-                           {"LastTransactions", DataMap{{"device of " + name, "transaction"}}},
-                           {"UniverseProgresses", DataMap{{"main", DataMap{{"Stars", 3}}}}}};
-    EXPECT_EQ(
-        ErrorOf("UpdatePlayerEvent", Wrapped("playerData", WriteJson(AnyValue(document))), player.Session),
-        "");
-    return player;
-  }
-  static DataMap Wrapped(const std::string& key, const std::string& text) {
-    return {{key, DataMap{{"object", text}}}};
-  }
-  std::string DocumentOf(const std::string& session) {
-    const DataMap account = Ask("AccountDetailsRequest", {}, session);
-    const auto* script = FindIn<DataMap>(account, "scriptData");
-    return script ? TextIn(*script, "playerData") : TextIn(account, "error");
-  }
-  DataMap Patch(const Player& player, const std::string& change, int revision) {
-    DataMap said = Wrapped("patch", R"([{"op":"replace","path":"/Revision","value":)" +
-                                        std::to_string(revision) + "}," + change + "]");
-    said.Set("revision", revision);
-    return Ask("PatchPlayerEvent", said, player.Session);
-  }
-
-  std::optional<Service> _service;
-
- private:
-  std::string _folder = std::filesystem::temp_directory_path() / "service-test-XXXXXX";
-};
 
 TEST_F(ServiceTest, KeepsADocumentForAllDevicesOfAPlayer) {
   const Player ann = Join("Ann");
@@ -110,8 +12,7 @@ TEST_F(ServiceTest, KeepsADocumentForAllDevicesOfAPlayer) {
   const DataMap account =
       Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}, tablet.Session);
   EXPECT_EQ(TextIn(account, "userId"), ann.User);
-  EXPECT_NE(DocumentOf(TextIn(account, "session")).find("\"CoinBalance\":90"),
-            std::string::npos);
+  EXPECT_NE(DocumentOf(TextIn(account, "session")).find("\"CoinBalance\":90"), std::string::npos);
 }
 
 TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
@@ -137,8 +38,36 @@ TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
   EXPECT_NE(send(ann, ben, "Coins"), "");
   EXPECT_NE(send(stranger, ben, "Lives"), "");
   EXPECT_NE(ErrorOf("InboxUpdatedEvent", {{"inboxPlayerId", ben.User}}, stranger.Session), "");
-  now += TimeUtils::MILLISECONDS_IN_A_DAY;
+  Now += TimeUtils::MILLISECONDS_IN_A_DAY;
   EXPECT_EQ(send(ann, ben, "Lives"), "");
+}
+
+// Players show their id to the support team, and perhaps to others.
+TEST_F(ServiceTest, DeletionSparesOtherPlayersWithTheSameId) {
+  const Player ann = Join("Ann"), eve = Join("Eve");
+  DataMap document = Wrapped("playerData", DocumentOf(ann.Session));
+  document.Set("force", "True");
+  EXPECT_EQ(ErrorOf("UpdatePlayerEvent", document, eve.Session), "");
+  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", PasswordOf(eve)}}, eve.Session), "");
+  EXPECT_EQ(ErrorOf("UpdatePlayerEvent", document, ann.Session), "");
+  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", PasswordOf(ann)}}, ann.Session), "");
+  EXPECT_TRUE(
+      ErrorOf("UpdatePlayerEvent", document, LogIn({}).Session).starts_with(ServiceProtocol::ForgottenError));
+}
+
+// Friends know the ids of earlier gifts, and can guess the next one.
+TEST_F(ServiceTest, NobodyCanUseUpTheIdOfAFriendsGift) {
+  const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle), eve = Join("Eve", ann.Circle);
+  for (const Player& from : {eve, ann}) {
+    const DataMap gift{{"token", from.Token},
+                       {"id", "lives_2"},
+                       {"to", AnyValue::List{ben.Person}},
+                       {"data", R"({"type":"Lives"})"}};
+    EXPECT_EQ(ErrorOf("SocialRequest", gift), "");
+  }
+  const std::string received =
+      WriteJson(AnyValue(Ask("SocialGet", {{"token", ben.Token}, {"path", "me/apprequests"}})));
+  EXPECT_NE(received.find(ann.Person), std::string::npos) << received;
 }
 
 // Each attack uses ordinary requests, and ids that friends can see.
@@ -164,7 +93,7 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
         << session;
   }
   EXPECT_EQ(DocumentOf(ann.Session), document);
-  now += 2 * TimeUtils::MILLISECONDS_IN_A_DAY;
+  Now += 2 * TimeUtils::MILLISECONDS_IN_A_DAY;
   EXPECT_EQ(DocumentOf(ann.Session), ServiceProtocol::SessionEndedError);
   EXPECT_EQ(DocumentOf(LogIn(ann).Session), document);
 }
@@ -183,11 +112,13 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
     for (int i = 0; i < tries; ++i) accepted += ask() == "too many attempts" ? 0 : 1;
     return accepted;
   };
-  EXPECT_LT(countAccepted(20,
-                          [&] {
-                            return ErrorOf("SocialLogIn", {{"name", "Ann"}, {"password", "?"}});
-                          }),
-            15);
+  int tries = 0;
+  const auto guess = [&] {
+    return ErrorOf("SocialLogIn", {{"name", ++tries % 2 ? "Ann" : "Ben"}, {"password", "?"}});
+  };
+  EXPECT_LT(countAccepted(20, guess), 15);
+  const DataMap own = Ask("SocialLogIn", {{"name", "Ann"}, {"password", "secret Ann"}}, "", "10.0.0.2");
+  EXPECT_EQ(TextIn(own, "userId"), ann.Person) << "guesses of others don't count";
   EXPECT_LT(countAccepted(50,
                           [&] {
                             return ErrorOf("DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}});
@@ -197,5 +128,3 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
   while (ErrorOf("AccountDetailsRequest", {}, ann.Session).empty() && answered < 2000) ++answered;
   EXPECT_LT(answered, 1000);
 }
-
-}  // namespace
