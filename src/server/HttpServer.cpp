@@ -7,6 +7,7 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/network_v6.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/signal_set.hpp>
@@ -16,6 +17,7 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/ssl.hpp>
+#include <filesystem>
 
 #include "framework/network/AddressText.h"
 #include "framework/storage/OutsideName.h"
@@ -61,6 +63,22 @@ Service::Call ReadCall(Request request) {
   call.Run = FindHeader(request, "Run");
   call.Body = std::move(request.body());
   return call;
+}
+
+/// Returns the client's address, which the proxy adds to those in the request. Clients with IPv6 can change
+/// the second half of their address at will, so that it's left out. connected: the address of the connection,
+/// for requests without a proxy.
+std::string FindClientAddress(const Request& request, const std::string& connected) {
+  std::string last;
+  const auto [begin, end] = request.equal_range("X-Forwarded-For");
+  for (auto field = begin; field != end; ++field) last = std::string(field->value());
+  last.erase(0, last.rfind(',') + 1);
+  last.erase(0, last.find_first_not_of(' '));
+  beast::error_code error;
+  const auto address = asio::ip::make_address(last, error);
+  if (error) return connected;
+  if (address.is_v4()) return address.to_string();
+  return asio::ip::make_network_v6(address.to_v6(), 64).network().to_string();
 }
 
 /// Returns whether games may download files with this name: pictures, bundles, and copies of a player's data,
@@ -151,8 +169,9 @@ class HttpServer {
     const bool isKept = request.keep_alive();
     const unsigned version = request.version();
     const auto pending = std::make_shared<PendingAnswer>(_context);
+    const std::string client = _options.KeyFile.empty() ? FindClientAddress(request, caller) : caller;
     Service::Call call = ReadCall(std::move(request));
-    call.Address = caller;
+    call.Address = client;
     call.Done = [context = _sharedContext, pending](int status, std::string body) {
       asio::post(*context, [pending, status, body = std::move(body)]() mutable {
         pending->Status = status;
@@ -179,7 +198,8 @@ class HttpServer {
     // Decodes the characters of names that addresses can't contain.
     const std::string path = PathOfFileAddress("file://" + target.substr(0, target.find('?'))).value_or("");
     const std::string name = path.starts_with('/') ? path.substr(1) : "";
-    const auto file = IsPublicFile(name) ? PathInside(_options.Folder, name) : std::nullopt;
+    auto file = IsPublicFile(name) ? PathInside(_options.Folder, name) : std::nullopt;
+    if (file && !std::filesystem::is_regular_file(*file)) file.reset();
     http::response<http::file_body> response(http::status::ok, request.version());
     beast::error_code error;
     if (file) response.body().open(file->c_str(), beast::file_mode::scan, error);

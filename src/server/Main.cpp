@@ -1,5 +1,6 @@
 #include <arpa/inet.h>
 #include <ifaddrs.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <charconv>
@@ -106,6 +107,15 @@ ServerAddress PrepareAddress(ServerOptions& options) {
   return address;
 }
 
+/// Each waiting game keeps a connection open. Many systems allow 1,024 open files unless a program asks for
+/// more.
+void AllowManyConnections() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
+
 }  // namespace
 
 int main(int count, char** texts) {
@@ -117,6 +127,7 @@ int main(int count, char** texts) {
   }
   // The data of all players is nobody else's business.
   umask(077);
+  AllowManyConnections();
   try {
     if (options.Http.Folder.empty()) options.Http.Folder = DefaultFolder();
     const std::string& folder = options.Http.Folder;
