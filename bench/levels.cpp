@@ -14,7 +14,7 @@
 #include "framework/core/Json.h"
 #include "framework/profiles/ReadingFile.h"
 #include "level/match3/stages/OrderModule.h"
-#include "level/rules/AttentivePlayer.h"
+#include "level/rules/ai/AttentivePlayer.h"
 #include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/modes/UnattendedPlay.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"

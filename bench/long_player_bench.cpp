@@ -7,6 +7,7 @@
 
 #include "LongTimePlayer.h"
 #include "PlayedGame.h"
+#include "framework/core/Memory.h"
 #include "framework/core/Services.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
@@ -48,7 +49,14 @@ void RestFor(PlayedGame& player, double seconds) {
 double MemoryOnTitle(const std::string& dataFolder, const OwnFolder& own) {
   PlayedGame player(dataFolder, own.Path, 0);
   player.OpenTitle();
-  RestFor(player, 3);
+  player.WaitFor("the first sync", [] {
+    const auto& account = Services::Need<AccountManager>();
+    return account.RemotePlayerData && !account.AccountData.PendingTransaction;
+  });
+  Services::Need<AccountManager>().SaveSoon();
+  RestFor(player, 5);
+  // The game does this once, after its first save. On a busy machine the sync ends later.
+  ReturnFreedMemory();
   std::vector<double> samples(100);
   for (double& sample : samples) {
     RestFor(player, 0.1);

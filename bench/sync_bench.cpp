@@ -35,15 +35,8 @@ double MeasureMainThread(const std::string& folder) {
 }  // namespace
 
 /// Checks that no reward is lost or counted twice on two devices that play at the same time, log out and
-/// switch accounts, while responses are lost, games are killed, and older backups of the online folder are
-/// restored. Also measures how long a sync blocks the main thread.
-/// To access the folder through a separate mount for each device, like different machines do:
-///
-///     mkdir real first second
-///     for mount in first second; do
-///       bindfs --enable-lock-forwarding --multithreaded -o direct_io real $mount
-///     done
-///     build/release/bench/sync_bench --rounds 60 --mounts real first second
+/// switch accounts, while responses are lost, games and the server are killed, and older backups of the
+/// server are restored. Also measures how long a sync blocks the main thread.
 int main(int count, char** texts) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   const std::vector<std::string> arguments(texts + 1, texts + count);
@@ -54,24 +47,19 @@ int main(int count, char** texts) {
   // Different faults in each run.
   srand(static_cast<unsigned>(getpid()));
   int rounds = 50;
-  // Paths of the online folder for this program and the two devices.
-  std::vector<std::string> online;
-  for (size_t i = 0; i < arguments.size(); ++i) {
-    if (arguments[i] == "--rounds" && i + 1 < arguments.size()) rounds = std::atoi(arguments[i + 1].c_str());
-    if (arguments[i] != "--mounts" || i + 3 >= arguments.size()) continue;
-    for (size_t mount = i + 1; mount <= i + 3; ++mount) online.push_back(arguments[mount] + "/sync-bench");
+  for (size_t i = 0; i + 1 < arguments.size(); ++i) {
+    if (arguments[i] == "--rounds") rounds = std::atoi(arguments[i + 1].c_str());
   }
   std::string folder = std::filesystem::temp_directory_path() / "sync-bench-XXXXXX";
   if (!mkdtemp(folder.data())) return 1;
-  if (online.empty()) online.assign(3, folder + "/shared");
-  std::filesystem::remove_all(online[0]);
+  TestServer server(folder + "/server",
+                    std::filesystem::path(texts[0]).parent_path() / "../src/server/server");
   const auto start = [&](const std::string& device) {
-    return std::make_unique<DeviceProcess>(std::vector<std::string>{
-        "sync_bench", "--device", folder + "/" + device, online[device == "first" ? 1 : 2]});
+    return std::make_unique<DeviceProcess>(
+        std::vector<std::string>{"sync_bench", "--device", folder + "/" + device, server.Start()});
   };
-  OnlinePlace place(online[0]);
-  std::printf("sync_wrong_sums %d sums\n", KilledDevices(start, folder, place).CountWrongSums(rounds, true));
+  std::printf("sync_wrong_sums %d sums\n", KilledDevices(start, folder, server).CountWrongSums(rounds, true));
+  server.Kill();
   std::printf("sync_main_thread_ms %.3f ms\n", MeasureMainThread(folder));
   std::filesystem::remove_all(folder);
-  std::filesystem::remove_all(online[0]);
 }

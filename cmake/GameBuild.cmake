@@ -34,11 +34,24 @@ if(GAME_SANITIZE)
 endif()
 
 # Unity build: compiles neighbouring files of a library as one, since headers take most of the compile time. Files that
-# were changed or added after the build folder was made are compiled alone, so that further changes take seconds.
+# were changed or added since they were joined are compiled alone, so that further changes take seconds.
 option(GAME_UNITY_BUILD "Compile several files together" ON)
-set(first_configuration "${CMAKE_BINARY_DIR}/first-configuration")
-if(NOT EXISTS "${first_configuration}")
-  file(TOUCH "${first_configuration}")
+set(last_joined "${CMAKE_BINARY_DIR}/last-joined")
+set(last_configured "${CMAKE_BINARY_DIR}/last-configured")
+file(GLOB_RECURSE files src/*.cpp tests/*.cpp)
+set(changed 0)
+foreach(file ${files})
+  # True also in a new build folder, which lacks the second file.
+  if("${file}" IS_NEWER_THAN "${last_configured}")
+    math(EXPR changed "${changed} + 1")
+  endif()
+endforeach()
+file(TOUCH "${last_configured}")
+# Joins all files in a new build folder, and again after a large merge.
+set(join_all OFF)
+if(changed GREATER 50)
+  set(join_all ON)
+  file(TOUCH "${last_joined}")
 endif()
 # GCC takes included files for headers, and warns about their classes that use unnamed namespaces.
 add_compile_options(-Wno-subobject-linkage)
@@ -48,8 +61,8 @@ function(compile_together target size alone)
   if(NOT GAME_UNITY_BUILD)
     return()
   endif()
-  # Remembers the files of the first configuration, so that added files don't change the other units.
-  if(NOT DEFINED CACHE{GAME_FILES_OF_${target}})
+  # Remembers the files, so that added ones don't change the units.
+  if(join_all OR NOT DEFINED CACHE{GAME_FILES_OF_${target}})
     get_target_property(files ${target} SOURCES)
     set(GAME_FILES_OF_${target} "${files}" CACHE INTERNAL "")
   endif()
@@ -58,7 +71,7 @@ function(compile_together target size alone)
     math(EXPR unit "${count} / ${size}")
     math(EXPR count "${count} + 1")
     set(path "${CMAKE_CURRENT_SOURCE_DIR}/${file}")
-    if(EXISTS "${path}" AND NOT "${path}" IS_NEWER_THAN "${first_configuration}" AND NOT "${file}" MATCHES "${alone}")
+    if(EXISTS "${path}" AND NOT "${path}" IS_NEWER_THAN "${last_joined}" AND NOT "${file}" MATCHES "${alone}")
       set_property(SOURCE "${file}" PROPERTY UNITY_GROUP ${unit})
       set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS "${path}")
     endif()
@@ -108,7 +121,8 @@ precompile(precompiled)
 if(GAME_UNITY_BUILD)
   find_program(GAME_PYTHON python3 REQUIRED)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS src/*.h src/*.cpp tests/*.h tests/*.cpp)
-  add_custom_command(OUTPUT names-checked DEPENDS tools/names.py ${files} COMMENT "Checking the names of local functions"
+  add_custom_command(OUTPUT names-checked DEPENDS tools/names.py ${files}
+                     COMMENT "Checking the names of local functions"
                      COMMAND "${GAME_PYTHON}" "${CMAKE_SOURCE_DIR}/tools/names.py"
                      COMMAND ${CMAKE_COMMAND} -E touch names-checked)
   add_custom_target(names DEPENDS names-checked)
@@ -199,4 +213,12 @@ function(game_test name)
     gtest_discover_tests(${name} TEST_FILTER "${ARG_THREADED}" ${discovery} PROPERTIES ${properties} LABELS threads)
   endif()
   gtest_discover_tests(${name} TEST_FILTER "-*.DISABLED_*:${ARG_THREADED}" ${discovery} PROPERTIES ${properties})
+endfunction()
+
+# Lets a test program start the server: its path is GAME_SERVER.
+function(uses_server name)
+  # Relative, because tests run in the source folder and checkouts share ccache results.
+  file(RELATIVE_PATH server "${CMAKE_SOURCE_DIR}" "${CMAKE_BINARY_DIR}/src/server/server")
+  target_compile_definitions(${name} PRIVATE GAME_SERVER="${server}")
+  add_dependencies(${name} server)
 endfunction()

@@ -18,7 +18,7 @@
 class DeviceProcess {
  public:
   /// The program sends a line when it is ready, and one answer for each command.
-  explicit DeviceProcess(std::vector<std::string> arguments, const std::string& program = "/proc/self/exe") {
+  explicit DeviceProcess(std::vector<std::string> arguments) {
     int in[2], out[2];
     // Close-on-exec: other device processes must not inherit these pipes.
     if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) throw std::runtime_error("no pipes");
@@ -30,7 +30,7 @@ class DeviceProcess {
       std::vector<char*> texts;
       for (std::string& argument : arguments) texts.push_back(argument.data());
       texts.push_back(nullptr);
-      execv(program.c_str(), texts.data());
+      execv("/proc/self/exe", texts.data());
       _exit(1);
     }
     close(in[0]);

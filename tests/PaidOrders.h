@@ -8,7 +8,7 @@
 /// whose items were already delivered.
 inline std::vector<std::string> ReadPaidProducts(const std::string& folder) {
   std::vector<std::string> products;
-  SqliteConnection data(folder + "/online.sqlite");
+  SqliteConnection data(folder + "/service.sqlite");
   for (const OnlineRow& row : data.Run("SELECT ProductId FROM ShopPayments")) {
     products.push_back(row.Text("ProductId"));
   }

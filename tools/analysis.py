@@ -1,12 +1,15 @@
 """Runs clang-tidy on the source files; called by tools/check.
 
 Headers take nearly all the time, so files are checked in groups, each as one file that includes them all. If a group
-doesn't compile, its halves are checked.
+doesn't compile, its halves are checked. Files that may lack an include are checked alone, since another file of the
+group could include the missing header.
 """
 import concurrent.futures
+import functools
 import itertools
 import json
 import os
+import re
 import shlex
 import subprocess
 import sys
@@ -17,17 +20,45 @@ GROUP_SIZE = 50
 UNREADABLE = {"src/presentation/skeletons/SpineInformation.cpp"}
 
 
+@functools.cache
+def read(path):
+    """Returns the names of types and functions in the file, the names that it declares, and the included headers."""
+    with open(path, encoding="utf-8") as file:
+        text = file.read()
+    folders = ["src", "tests", os.path.dirname(path)]
+    included = [f"{folder}/{name}" for name in re.findall(r'^#include "(.+)"', text, re.M) for folder in folders]
+    code = re.sub(r'//.*|^#include.*|"(?:[^"\\\n]|\\.)*"', "", text, flags=re.M)
+    names = re.findall(r"(?<!testing::)\b[A-Z]\w*[a-z]\w*", code)
+    # A declared name follows a type or keyword.
+    declared = re.findall(r"(?<!return)(?<!new)(?<=[\w>&*\]]) ([A-Z]\w*)\b(?! [*&]?\w)", code)
+    return set(names), declared, list(filter(os.path.exists, included))
+
+
+def may_lack_include(path, headers):
+    """True if the file uses a name that it doesn't declare, and that occurs only in headers that it doesn't include."""
+    included = [path]
+    for file in included:
+        included += (header for header in read(file)[2] if header not in included)
+    names, declared, _ = read(path)
+    unknown = names.difference(declared, *(read(header)[0] for header in included[1:]))
+    return any(not unknown.isdisjoint(read(header)[0]) for header in headers)
+
+
 def make_groups(commands):
     """Divides the files into groups. Joins small libraries, whose local names rarely conflict."""
-    groups = [[]]
+    headers = [f"{folder}/{name}" for top in ("src", "tests") for folder, _, names in os.walk(top) for name in names
+               if name.endswith(".h")]
+    groups, alone = [[]], []
     for _, library in itertools.groupby(commands, key=lambda command: command["command"].split(".dir/")[0]):
         files = [os.path.relpath(command["file"]) for command in library]
         files = [path for path in files if not path.startswith("build/") and path not in UNREADABLE]
+        alone += ([path] for path in files if may_lack_include(path, headers))
+        files = [path for path in files if [path] not in alone]
         if len(groups[-1]) + len(files) <= GROUP_SIZE:
             groups[-1] += files
         else:
             groups += [files[i:i + GROUP_SIZE] for i in range(0, len(files), GROUP_SIZE)]
-    return groups
+    return groups + alone
 
 
 def flags_of_all(commands):

@@ -25,6 +25,7 @@
 #include "engine/platform/Input.h"
 #include "framework/core/LogControl.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/network/ServerAddress.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/FolderLock.h"
 #include "framework/values/GlobalRandomManager.h"
@@ -40,7 +41,6 @@ constexpr const char* Help = R"(game [options]
   --extra FOLDER       more data, looked through first
   --kept FOLDER        what the game keeps for this player
   --online ADDRESS     the server on which players meet, as ./serve prints it; remembered for later starts
-  --online FOLDER      a folder that players share in place of a server
   --headless           no window and no sound, frames as fast as they come; fails when an error was logged
   --log LEVEL          how much is logged: trace, debug, info, warn or error, which is the default
   --seed NUMBER        the same chance in every run, so that a play can be repeated
@@ -153,11 +153,9 @@ Arguments Read(int count, char** texts) {
     } else if (name == "--kept") {
       read.Options.PersistentFolder = Whole(value);
     } else if (name == "--online") {
-      if (value.starts_with("http")) {
-        read.Options.OnlineService = value;
-      } else {
-        read.Options.OnlineFolder = Whole(value);
-      }
+      if (!ServerAddress::IsAllowed(value))
+        throw std::invalid_argument("--online needs the address of a server");
+      read.Options.OnlineService = value;
     } else if (name == "--log") {
       constexpr std::array levels = {"trace", "debug", "info", "warn", "error"};
       const auto level = std::ranges::find(levels, value, [](const char* one) { return std::string(one); });

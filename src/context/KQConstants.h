@@ -23,7 +23,7 @@ struct KQConstants {
   // Deployment settings.
   static constexpr const char* AppBundleId = "games.scooptrail";
   static constexpr const char* AppAppleId = "";
-  /// Web page with the game and its updates: `GAME_PAGE` of the build.
+  /// Web page with the game and its updates: `GAME_PAGE` of the build. Empty if there is none.
   static const char* const AppURL;
 
   static std::vector<std::string> AllAllowedLevelModes() {

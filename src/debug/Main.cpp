@@ -2,17 +2,16 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "service/EmbeddedService.h"
 #include "service/SqliteConnection.h"
 #include "service/requests/ReplayRequests.h"
 
 namespace {
 
-/// The database in the service's folder. Until a server has started there, games share another file.
 std::string FindDatabase(const std::string& folder) {
-  for (const char* name : {"/service.sqlite", "/online.sqlite"}) {
-    if (std::filesystem::exists(folder + name)) return folder + name;
-  }
-  throw OnlineFailure(folder + " isn't the folder of an online service");
+  const std::string file = folder + "/" + EmbeddedService::FileName;
+  if (!std::filesystem::exists(file)) throw OnlineFailure(folder + " isn't the folder of an online service");
+  return file;
 }
 
 }  // namespace

@@ -22,6 +22,7 @@
 #include <unordered_map>
 
 #include "framework/core/Log.h"
+#include "framework/network/AddressText.h"
 #include "framework/storage/OutsideName.h"
 #include "framework/values/TimeUtils.h"
 #include "server/TlsStream.h"
@@ -212,8 +213,10 @@ class HttpServer {
 
   template <class Stream>
   asio::awaitable<beast::error_code> SendFile(Stream& stream, const Request& request) {
-    std::string name(request.target());
-    name = name.substr(1, name.find('?') - 1);
+    const std::string target(request.target());
+    // Decodes the characters of names that addresses can't contain.
+    const std::string path = PathOfFileAddress("file://" + target.substr(0, target.find('?'))).value_or("");
+    const std::string name = path.starts_with('/') ? path.substr(1) : "";
     auto file = IsPublicFile(name) ? PathInside(_options.Folder, name) : std::nullopt;
     std::error_code isNone;
     if (file && !std::filesystem::is_regular_file(*file, isNone)) file.reset();

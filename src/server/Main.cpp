@@ -14,6 +14,7 @@
 #include "service/Service.h"
 #include "service/SqliteConnection.h"
 #include "service/requests/AllRequests.h"
+#include "service/requests/SocialRequests.h"
 
 namespace {
 
@@ -28,12 +29,13 @@ constexpr const char* Help = R"(./serve [options]
   --connections NUMBER  connections to PostgreSQL; 8 by default
   --limits FACTOR       multiplies the limits of connections, requests, new accounts and wrong
                         passwords
+  --reset-password NAME prints a new password for this person, and ends
   --http PORT           serves plain HTTP on this port of the machine itself, for a proxy
 )";
 
 struct ServerOptions {
   HttpServerOptions Http{.Address = "0.0.0.0"};
-  std::string Name, Database;
+  std::string Name, Database, Forgetful;
   int Connections = 8;
   std::optional<uint16_t> PlainPort;
 
@@ -48,13 +50,14 @@ struct ServerOptions {
     if (name == "--http") return read(PlainPort.emplace());
     if (name == "--connections") return read(Connections);
     if (name == "--limits") return read(Http.LimitFactor);
-    std::string* text = name == "--folder"        ? &Http.Folder
-                        : name == "--address"     ? &Http.Address
-                        : name == "--name"        ? &Name
-                        : name == "--certificate" ? &Http.CertificateFile
-                        : name == "--key"         ? &Http.KeyFile
-                        : name == "--database"    ? &Database
-                                                  : nullptr;
+    std::string* text = name == "--folder"           ? &Http.Folder
+                        : name == "--address"        ? &Http.Address
+                        : name == "--name"           ? &Name
+                        : name == "--certificate"    ? &Http.CertificateFile
+                        : name == "--key"            ? &Http.KeyFile
+                        : name == "--database"       ? &Database
+                        : name == "--reset-password" ? &Forgetful
+                                                     : nullptr;
     if (text) *text = value;
     return text != nullptr;
   }
@@ -129,11 +132,15 @@ int main(int count, char** texts) {
     if (options.Http.Folder.empty()) options.Http.Folder = DefaultFolder();
     const std::string& folder = options.Http.Folder;
     std::filesystem::create_directories(folder);
-    ServerAddress address = PrepareAddress(options);
     const auto open = [&]() -> std::unique_ptr<ServiceDatabase> {
       if (!options.Database.empty()) return std::make_unique<PostgresConnection>(options.Database);
       return std::make_unique<SqliteConnection>(folder + "/service.sqlite");
     };
+    if (!options.Forgetful.empty()) {
+      std::printf("%s\n", SocialRequests::ResetPassword(*open(), options.Forgetful).c_str());
+      return 0;
+    }
+    ServerAddress address = PrepareAddress(options);
     Service service(AllRequests(folder, true), open, options.Connections, options.Http.LimitFactor);
     ServeHttp(service, options.Http, [&](uint16_t port) {
       address.Url += ":" + std::to_string(port);

@@ -95,6 +95,9 @@ void PostgresConnection::Rollback() noexcept {
 }
 
 void PostgresConnection::PrepareTables() {
+  // In this mode each statement sees what other servers have done while this one waited for the lock.
+  RunScript("ROLLBACK");
+  BeginWith("READ COMMITTED");
   // Held until the end of the transaction.
   RunScript("SELECT pg_advisory_xact_lock(1)");
   RunScript(

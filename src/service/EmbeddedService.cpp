@@ -2,8 +2,10 @@
 
 #include <condition_variable>
 #include <filesystem>
+#include <map>
 
 #include "framework/core/Json.h"
+#include "framework/core/Log.h"
 #include "framework/network/AddressText.h"
 #include "framework/values/TimeUtils.h"
 #include "service/Service.h"
@@ -12,10 +14,22 @@
 
 namespace {
 
+const Logger logger("EmbeddedService");
+
 /// Shared by the connections.
 class LazyService {
  public:
   explicit LazyService(std::string folder) : Folder(std::move(folder)) {}
+
+  /// The services in use, by folder.
+  static std::shared_ptr<LazyService> In(const std::string& folder) {
+    static std::mutex lock;
+    static std::map<std::string, std::weak_ptr<LazyService>> services;
+    std::lock_guard guard(lock);
+    std::shared_ptr<LazyService> found = services[folder].lock();
+    if (!found) services[folder] = found = std::make_shared<LazyService>(folder);
+    return found;
+  }
 
   /// Throws OnlineFailure if the folder can't be used.
   Service& Get() {
@@ -23,10 +37,17 @@ class LazyService {
     if (_service) return *_service;
     std::error_code error;
     std::filesystem::create_directories(Folder, error);
-    const auto open = [file = Folder + "/service.sqlite"] {
-      return std::make_unique<SqliteConnection>(file);
-    };
-    _service = std::make_unique<Service>(AllRequests(Folder), open);
+    const std::string file = Folder + "/" + EmbeddedService::FileName;
+    try {
+      SqliteConnection(file).CheckIntegrity();
+    } catch (const OnlineDamage& damage) {
+      const std::string copy = fmt::format("{}/damaged-{}.sqlite", Folder, TimeUtils::Source.load()());
+      logger.Error("{}: {}. It is renamed to {}", file, damage.what(), copy);
+      std::filesystem::rename(file, copy, error);
+      for (const char* log : {"-wal", "-shm"}) std::filesystem::remove(file + log, error);
+    }
+    _service = std::make_unique<Service>(AllRequests(Folder),
+                                         [file] { return std::make_unique<SqliteConnection>(file); });
     return *_service;
   }
 
@@ -85,7 +106,7 @@ class EmbeddedLink : public ServiceLink {
 }  // namespace
 
 ServiceLink::Factory EmbeddedService::In(const std::string& folder) {
-  return [service = std::make_shared<LazyService>(folder)](const std::string& run) {
+  return [service = LazyService::In(folder)](const std::string& run) {
     return std::make_unique<EmbeddedLink>(service, run);
   };
 }

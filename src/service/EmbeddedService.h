@@ -4,6 +4,9 @@
 
 /// The service in the game's own process, for a player without a server.
 namespace EmbeddedService {
-/// Its connections use one service, which starts with the first request and keeps its data in the folder.
+/// The name of the database in the folder.
+constexpr const char* FileName = "service.sqlite";
+/// All connections for a folder use one service, which starts with the first request. A damaged database is
+/// renamed and replaced by an empty one; the game then uploads its player again.
 ServiceLink::Factory In(const std::string& folder);
 }  // namespace EmbeddedService

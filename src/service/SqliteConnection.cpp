@@ -4,38 +4,46 @@
 
 #include "service/SqliteValues.h"
 
+void SqliteConnection::Close::operator()(sqlite3* connection) const {
+  sqlite3_close(connection);
+}
+
 SqliteConnection::SqliteConnection(const std::string& file) {
   constexpr int lockTimeout = 10'000;
-  if (sqlite3_open(file.c_str(), &_connection) != SQLITE_OK) {
-    const std::string problem = sqlite3_errmsg(_connection);
-    sqlite3_close(_connection);
-    throw OnlineFailure(file + ": " + problem);
-  }
-  sqlite3_busy_timeout(_connection, lockTimeout);
+  sqlite3* connection = nullptr;
+  const int result = sqlite3_open(file.c_str(), &connection);
+  _connection.reset(connection);
+  if (result != SQLITE_OK) throw OnlineFailure(file + ": " + sqlite3_errmsg(connection));
+  sqlite3_busy_timeout(connection, lockTimeout);
   RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA secure_delete = ON;");
 }
 
 SqliteConnection::~SqliteConnection() {
   for (const auto& [text, statement] : _statements) sqlite3_finalize(statement);
-  sqlite3_close(_connection);
+}
+
+void SqliteConnection::CheckIntegrity() {
+  const std::string found = Run("PRAGMA quick_check(1)")[0].Text("quick_check");
+  if (found != "ok") throw OnlineDamage(found);
 }
 
 void SqliteConnection::RunScript(const std::string& script) {
-  if (sqlite3_exec(_connection, script.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) Fail();
+  if (sqlite3_exec(_connection.get(), script.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) Fail();
 }
 
 void SqliteConnection::Rollback() noexcept {
-  sqlite3_exec(_connection, "ROLLBACK", nullptr, nullptr, nullptr);
+  sqlite3_exec(_connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
 int SqliteConnection::ChangedRows() const {
-  return sqlite3_changes(_connection);
+  return sqlite3_changes(_connection.get());
 }
 
 std::vector<OnlineRow> SqliteConnection::RunWith(const std::string& text,
                                                  const std::vector<OnlineValue>& values) {
   sqlite3_stmt*& statement = _statements[text];
-  if (!statement && sqlite3_prepare_v2(_connection, text.c_str(), -1, &statement, nullptr) != SQLITE_OK) {
+  if (!statement &&
+      sqlite3_prepare_v2(_connection.get(), text.c_str(), -1, &statement, nullptr) != SQLITE_OK) {
     Fail();
   }
   const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_reset)> reset(statement, &sqlite3_reset);
@@ -52,10 +60,11 @@ std::vector<OnlineRow> SqliteConnection::RunWith(const std::string& text,
 
 /// Errors of a statement refuse its request only; all others mean that the database can't be used.
 void SqliteConnection::Fail() const {
-  const int kind = sqlite3_errcode(_connection) & 0xff;
-  const std::string problem = sqlite3_errmsg(_connection);
+  const int kind = sqlite3_errcode(_connection.get()) & 0xff;
+  const std::string problem = sqlite3_errmsg(_connection.get());
   if (kind == SQLITE_ERROR || kind == SQLITE_CONSTRAINT || kind == SQLITE_RANGE || kind == SQLITE_TOOBIG) {
     throw std::runtime_error(problem);
   }
+  if (kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB) throw OnlineDamage(problem);
   throw OnlineFailure(problem);
 }

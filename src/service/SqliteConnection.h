@@ -15,6 +15,8 @@ class SqliteConnection : public ServiceDatabase {
   SqliteConnection(const SqliteConnection&) = delete;
   SqliteConnection& operator=(const SqliteConnection&) = delete;
 
+  /// Throws OnlineDamage if the file is damaged.
+  void CheckIntegrity();
   void RunScript(const std::string& script) override;
   void Begin() override { RunScript("BEGIN IMMEDIATE"); }
   void Commit() override { RunScript("COMMIT"); }
@@ -27,7 +29,11 @@ class SqliteConnection : public ServiceDatabase {
  private:
   [[noreturn]] void Fail() const;
 
-  sqlite3* _connection = nullptr;
+  struct Close {
+    void operator()(sqlite3* connection) const;
+  };
+
+  std::unique_ptr<sqlite3, Close> _connection;
   /// Prepared statements by their text.
   std::map<std::string, sqlite3_stmt*> _statements;
 };

@@ -12,6 +12,7 @@
 #include "context/KQConstants.h"
 #include "engine/StandardParts.h"
 #include "engine/art/Image.h"
+#include "engine/art/PngFault.h"
 #include "engine/core/Scenes.h"
 #include "engine/platform/DeviceInformation.h"
 #include "framework/core/Json.h"
@@ -20,28 +21,28 @@
 #include "framework/localization/LocalizationManager.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
+#include "level/rules/session/KQSessionProfile.h"
 #include "liveops/events/ContentReferences.h"
 #include "liveops/events/EventExtensions.h"
 #include "liveops/events/KQLiveOpsManager.h"
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/events/MissionLiveOps.h"
+#include "meta/catalogue/WorldProfile.h"
 #include "services/content/BundleArchive.h"
+#include "services/content/BundleFiles.h"
 #include "services/content/ContentFolder.h"
+#include "validation/LevelCheck.h"
+#include "validation/MessageCheck.h"
+#include "validation/RewardSizes.h"
 #include "validation/ShippedFiles.h"
+#include "validation/StoreCheck.h"
+#include "validation/WorldCheck.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr auto StartTimeout = std::chrono::minutes(2);
-
-std::set<std::string> ListFiles(const fs::path& folder) {
-  std::set<std::string> paths;
-  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-    if (entry.is_regular_file()) paths.insert(entry.path().lexically_relative(folder).generic_string());
-  }
-  return paths;
-}
 
 EngineOptions OptionsFor(const std::string& dataFolder) {
   EngineOptions options;
@@ -51,6 +52,12 @@ EngineOptions OptionsFor(const std::string& dataFolder) {
 
 void AddOnce(std::vector<std::string>& lines, const std::string& line) {
   if (std::ranges::find(lines, line) == lines.end()) lines.push_back(line);
+}
+
+void Add(const std::string& path, const std::vector<ContentReferences::Finding>& findings,
+         ContentProblems& problems) {
+  for (const auto& finding : findings)
+    AddOnce(finding.IsAdvice ? problems.Warnings : problems.Errors, path + ": " + finding.Text);
 }
 
 OrderedMap<std::string, std::string> ReadTexts(const fs::path& file) {
@@ -114,9 +121,10 @@ class ContentValidator::LogLines : public LogTarget {
   void Write(LogLevel level, const std::string&, std::string_view text) override {
     std::lock_guard lock(_lock);
     if (level < _lowest) return;
+    // A second message names the object's ClassId and place.
+    if (text.find(" Json Error:") != std::string_view::npos) return;
     // Some messages end with the whole text of the file.
-    for (const char* dump : {"/n(", " Json Error:"}) text = text.substr(0, text.find(dump));
-    AddOnce(_lines, std::string(text));
+    AddOnce(_lines, std::string(text.substr(0, text.find("/n("))));
   }
   /// Returns and clears the collected messages. From then on, collects messages of at least this level.
   std::vector<std::string> Take(LogLevel lowest) {
@@ -152,7 +160,7 @@ ContentValidator::~ContentValidator() {
 
 void ContentValidator::InstallBundle() {
   using Constants = KQConstants::DlcConstants;
-  _bundled = ListFiles(_bundle);
+  _bundled = ListBundleFiles(_bundle);
   if (_bundled.empty()) throw std::invalid_argument("there is no file in " + _bundle.string());
   std::vector<BundleArchive::File> packed;
   for (const std::string& path : _bundled)
@@ -190,53 +198,105 @@ ContentProblems ContentValidator::CheckContent() {
   const std::vector<std::string> fromStart = _log->Take(LogLevel::Warn);
   ContentProblems problems;
   std::set<std::string> paths;
-  for (const std::string& path : ListFiles(_options.DataFolder)) {
+  for (const std::string& path : ListBundleFiles(_options.DataFolder)) {
     if (path.ends_with(".json") && ContentFiles::CanBeDownloaded(path)) paths.insert(path);
   }
   for (const std::string& path : _bundled) {
-    if (!ContentFiles::CanBeDownloaded(path)) {
-      problems.Errors.push_back(path + ": games don't download files of this kind");
-    } else if (path.ends_with(".json")) {
+    if (!ContentFiles::CanBeDownloaded(path)) continue;
+    if (path.ends_with(".json")) {
       paths.insert(path);
       CheckPath(path, problems);
-    } else if (!Image::Decode(TextResources::ReadFile(_bundle / path).value_or(""))) {
-      problems.Errors.push_back(path + ": the picture can't be shown, it must be a whole PNG file");
+    } else {
+      CheckPicture(path, problems);
     }
   }
+  CheckNames(problems);
   // Logs inconsistencies between the worlds and their levels.
-  ContentFiles::FindUnusable({paths.begin(), paths.end()},
-                             [this](const std::string& path) { return Load(path); });
+  ContentFiles::FindUnusable({paths.begin(), paths.end()}, _files);
+  _levels = std::make_unique<LevelCheck>(_files);
+  Add(LevelCheck::Presets, _levels->ComparePresets(_shipped), problems);
   for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
   _eventsByMission.clear();
   const std::vector<std::string> languages = ListLanguages();
   for (const std::string& path : paths) CheckFile(path, languages, problems);
   CheckTexts(problems);
+  WorldCheck::Check(_files, _shipped, _bundled, problems);
+  StoreCheck::Check(_files, _shipped, problems);
+  CheckRewards(problems);
   // The start reads the same files, so its messages are only reported if the checks have found nothing.
   if (problems.Errors.empty()) problems.Errors = fromStart;
   return problems;
 }
 
-std::optional<std::string> ContentValidator::Load(const std::string& path) const {
-  return TextResources::ReadFile((IsInBundle(path) ? _bundle : fs::path(_options.DataFolder)) / path);
+ContentProblems ContentValidator::CheckMessage(const fs::path& file) const {
+  std::set<std::string> paths = ListBundleFiles(_options.DataFolder);
+  paths.insert(_bundled.begin(), _bundled.end());
+  std::vector<std::string> events;
+  for (const fs::path path : paths) {
+    if (path.string().starts_with(KQLiveOpsManager::DownloadDirectory) && path.extension() == ".json")
+      events.push_back(path.stem());
+  }
+  ContentProblems problems = MessageCheck::Check(TextResources::ReadFile(file).value_or(""), events, _files);
+  for (auto* messages : {&problems.Errors, &problems.Warnings}) {
+    for (std::string& message : *messages) message = file.string() + ": " + message;
+  }
+  return problems;
 }
 
 void ContentValidator::CheckFile(const std::string& path, const std::vector<std::string>& languages,
                                  ContentProblems& problems) {
-  const ContentFiles::Reading reading =
-      ContentFiles::Read(path, [this](const std::string& file) { return Load(file); });
+  const ContentFiles::Reading reading = ContentFiles::Read(path, _files);
   const std::vector<std::string> logged = _log->Take(LogLevel::Warn);
   for (const std::string& line : logged) AddOnce(problems.Errors, line);
-  for (const std::string& place : FindRepeatedKeys(Load(path).value_or("")))
+  for (const std::string& place : FindRepeatedKeys(_files(path).value_or("")))
     problems.Errors.push_back(path + ": the key is there twice at " + place);
   if (!reading.IsGood && logged.empty()) problems.Errors.push_back(path + ": the game can't read it");
   if (!reading.Content) return;
   if (const auto* event = dynamic_cast<const LiveOpsEventProfile*>(reading.Content.get()))
     CheckEvent(path, *event, problems);
+  if (const auto level = std::dynamic_pointer_cast<const KQSessionProfile>(reading.Content))
+    CheckLevel(path, level, problems);
+  if (const auto* entry = dynamic_cast<const KQMiniLevelProfile*>(reading.Content.get()))
+    Add(path, _levels->CheckReferences(*entry), problems);
+  if (const auto* world = dynamic_cast<const KQWorldProfile*>(reading.Content.get()))
+    Add(path, _levels->CheckReferences(*world), problems);
   for (const std::string& language : languages) {
     LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
-    for (const auto& finding : ContentReferences::Check(*reading.Content)) {
-      AddOnce(finding.IsAdvice ? problems.Warnings : problems.Errors, path + ": " + finding.Text);
-    }
+    Add(path, ContentReferences::Check(*reading.Content), problems);
+  }
+}
+
+/// Reports files that games don't download, once for each folder.
+void ContentValidator::CheckNames(ContentProblems& problems) const {
+  std::map<std::string, std::vector<std::string>> unknown;
+  for (const std::string& path : _bundled) {
+    if (!ContentFiles::CanBeDownloaded(path)) unknown[fs::path(path).parent_path()].push_back(path);
+  }
+  for (const auto& [folder, files] : unknown) {
+    const std::string others =
+        files.size() == 1 ? "" : fmt::format(" and {} more in its folder", files.size() - 1);
+    problems.Errors.push_back(fmt::format("{}{}: games don't download files of this name (valid: {})",
+                                          files[0], others,
+                                          fmt::join(ContentFiles::ListDownloadableNames(), ", ")));
+  }
+}
+
+void ContentValidator::CheckPicture(const std::string& path, ContentProblems& problems) const {
+  const std::string bytes = TextResources::ReadFile(_bundle / path).value_or("");
+  std::string fault = FindPngFault(bytes);
+  if (fault.empty() && !Image::Decode(bytes)) fault = "it is damaged";
+  if (!fault.empty()) problems.Errors.push_back(path + ": the picture can't be shown: " + fault);
+}
+
+void ContentValidator::CheckRewards(ContentProblems& problems) const {
+  RewardSizes sizes;
+  for (const std::string& path : ListBundleFiles(_options.DataFolder)) {
+    if (!path.starts_with("LiveOps/")) continue;
+    if (const auto content = ContentFiles::Read(path, _shipped).Content) sizes.Learn(*content);
+  }
+  for (const std::string& path : _bundled) {
+    const auto content = ContentFiles::Read(path, _files).Content;
+    if (content) Add(path, sizes.FindHuge(*content), problems);
   }
 }
 
@@ -287,6 +347,19 @@ void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventPro
   const auto [other, isNew] = _eventsByMission.try_emplace(id, path);
   if (!isNew)
     problems.Errors.push_back(path + ": the mission's UniqueID \"" + id + "\" is also in " + other->second);
+}
+
+void ContentValidator::CheckLevel(const std::string& path,
+                                  const std::shared_ptr<const KQSessionProfile>& level,
+                                  ContentProblems& problems) const {
+  LevelCheck::Findings findings = _levels->CheckReferences(*level);
+  const auto isError = [](const auto& finding) { return !finding.IsAdvice; };
+  const std::string entry = fs::path(path).replace_filename("Mini" + fs::path(path).filename().string());
+  const bool isChanged =
+      _bundled.empty() || IsInBundle(path) || IsInBundle(entry) || IsInBundle(LevelCheck::Presets);
+  if (isChanged && std::ranges::none_of(findings, isError)) findings = _levels->Play(level);
+  Add(path, findings, problems);
+  for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Warnings, path + ": " + line);
 }
 
 void ContentValidator::CheckTexts(ContentProblems& problems) const {

@@ -6,10 +6,14 @@
 #include <memory>
 #include <set>
 
+#include "app/content/ContentFiles.h"
 #include "engine/core/Engine.h"
 #include "framework/core/LogControl.h"
+#include "framework/resources/TextResources.h"
 #include "validation/ContentProblems.h"
 
+class KQSessionProfile;
+class LevelCheck;
 class LiveOpsEventProfile;
 
 /// Validates content by running the game with it, without a window and as a new player. The game's own code
@@ -29,6 +33,8 @@ class ContentValidator {
   /// Checks levels, texts, events and settings: the files of the bundle, and the shipped files that it
   /// doesn't replace.
   ContentProblems CheckContent();
+  /// Checks a file with a message that starts an event, shipped or in the bundle.
+  ContentProblems CheckMessage(const std::filesystem::path& file) const;
   /// Checks the other files of a data folder: templates, rigs, animators and scenes.
   ContentProblems CheckShippedFiles(const std::filesystem::path& folder);
 
@@ -44,11 +50,14 @@ class ContentValidator {
   void StartGame(const Preparation& prepare);
   void CheckFile(const std::string& path, const std::vector<std::string>& languages,
                  ContentProblems& problems);
+  void CheckNames(ContentProblems& problems) const;
+  void CheckPicture(const std::string& path, ContentProblems& problems) const;
   void CheckPath(const std::string& path, ContentProblems& problems) const;
   void CheckEvent(const std::string& path, const LiveOpsEventProfile& event, ContentProblems& problems);
+  void CheckLevel(const std::string& path, const std::shared_ptr<const KQSessionProfile>& level,
+                  ContentProblems& problems) const;
   void CheckTexts(ContentProblems& problems) const;
-  /// Returns the text of the bundle's file or, if the bundle doesn't contain it, of the shipped one.
-  std::optional<std::string> Load(const std::string& path) const;
+  void CheckRewards(ContentProblems& problems) const;
   std::vector<std::string> ListLanguages() const;
   bool IsInBundle(const std::string& path) const { return _bundled.contains(path); }
 
@@ -57,9 +66,17 @@ class ContentValidator {
   std::filesystem::path _bundle;
   /// Paths of the bundle's files, relative to its folder.
   std::set<std::string> _bundled;
+  const ContentFiles::Source _shipped = [this](const std::string& path) {
+    return TextResources::ReadFile(std::filesystem::path(_options.DataFolder) / path);
+  };
+  /// The bundle's files, and the shipped ones that it doesn't replace.
+  const ContentFiles::Source _files = [this](const std::string& path) {
+    return IsInBundle(path) ? TextResources::ReadFile(_bundle / path) : _shipped(path);
+  };
   /// Event files by the id of their mission. Progress is counted by this id, so two events must not share
   /// one.
   std::map<std::string, std::string> _eventsByMission;
+  std::unique_ptr<LevelCheck> _levels;
   std::shared_ptr<LogLines> _log;
   const LogLevel _minimumLevel = LogControl::MinimumLevel();
   std::unique_ptr<Engine> _game;

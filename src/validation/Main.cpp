@@ -16,6 +16,8 @@ namespace {
 constexpr const char* Usage =
     R"(make-bundle --check [FOLDER]               checks the files of a folder that is laid out as data/ is;
                                            without a folder, the game's own data
+make-bundle --check MESSAGE [FOLDER]       checks a file with a message that starts an event, shipped or
+                                           in the folder
 make-bundle ONLINE NAME FOLDER [PRIORITY]  checks them, and offers them to all games of the online service
                                            with that folder
 make-bundle ONLINE NAME                    withdraws the bundle
@@ -39,20 +41,23 @@ class HiddenLog {
   const int _terminal;
 };
 
-std::vector<ContentProblems> FindProblems(const std::string& dataFolder, const std::string& bundle) {
+/// message: file with a message, or empty to check the content.
+std::vector<ContentProblems> FindProblems(const std::string& dataFolder, const std::string& bundle,
+                                          const std::string& message) {
   const HiddenLog hidden;
   ContentValidator validator(dataFolder, bundle);
+  if (!message.empty()) return {validator.CheckMessage(message)};
   std::vector<ContentProblems> found = {validator.CheckContent()};
   if (bundle.empty()) found.push_back(validator.CheckShippedFiles(dataFolder));
   return found;
 }
 
 /// Prints the problems. Returns false if there are errors.
-bool Check(const std::string& dataFolder, const std::string& bundle) {
+bool Check(const std::string& dataFolder, const std::string& bundle, const std::string& message = "") {
   if (!bundle.empty() && !std::filesystem::is_directory(bundle))
     throw std::invalid_argument("there is no folder " + bundle);
   bool isGood = true;
-  for (const ContentProblems& problems : FindProblems(dataFolder, bundle)) {
+  for (const ContentProblems& problems : FindProblems(dataFolder, bundle, message)) {
     for (const std::string& warning : problems.Warnings)
       std::fprintf(stderr, "warning: %s\n", warning.c_str());
     for (const std::string& error : problems.Errors) std::fprintf(stderr, "error: %s\n", error.c_str());
@@ -62,8 +67,12 @@ bool Check(const std::string& dataFolder, const std::string& bundle) {
 }
 
 int Run(const std::string& dataFolder, const std::vector<std::string>& arguments) {
-  if (!arguments.empty() && arguments[0] == "--check" && arguments.size() <= 2) {
-    if (!Check(dataFolder, arguments.size() == 2 ? arguments[1] : "")) return EXIT_FAILURE;
+  if (!arguments.empty() && arguments[0] == "--check" && arguments.size() <= 3) {
+    const std::string first = arguments.size() > 1 ? arguments[1] : "";
+    const bool isMessage = std::filesystem::is_regular_file(first);
+    if (arguments.size() == 3 && !isMessage) throw std::invalid_argument("there is no file " + first);
+    const std::string folder = arguments.size() == 3 ? arguments[2] : isMessage ? "" : first;
+    if (!Check(dataFolder, folder, isMessage ? first : "")) return EXIT_FAILURE;
     std::puts("no errors");
     return EXIT_SUCCESS;
   }
@@ -74,7 +83,7 @@ int Run(const std::string& dataFolder, const std::vector<std::string>& arguments
   const std::string &online = arguments[0], &name = arguments[1];
   // A server with PostgreSQL has no database file: create the folder "downloads" there.
   const bool isServiceFolder =
-      std::ranges::any_of(std::array{"service.sqlite", "online.sqlite", "downloads"},
+      std::ranges::any_of(std::array{"service.sqlite", "service.sqlite", "downloads"},
                           [&](const char* name) { return std::filesystem::exists(online + "/" + name); });
   if (!isServiceFolder) throw std::invalid_argument(online + " isn't the folder of an online service");
   const BundlePublisher publisher(online);

@@ -32,6 +32,7 @@
 #include "meta/progress/ShopProgressProfile.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/rewards/RewardIds.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "presentation/popups/DeliveryTaskReward.h"
 #include "presentation/popups/FriendsPopups.h"
@@ -484,7 +485,7 @@ class AllPopups : public PopupStage {
     player->LastTransactions.Clear();
     player->LastTransaction.reset();
     const std::regex chance(
-        R"([0-9]{12,}|[0-9a-f]{8}-[-0-9a-f]{27}|"[0-9a-f]{8}(\.[0-9]+\.[0-9a-f]{8}| reward)?")");
+        R"([0-9]{12,}|[0-9a-f]{8}-[-0-9a-f]{4,27}|"[0-9a-f]{8}(\.[0-9]+\.[0-9a-f]{8}| reward)?")");
     return outcome + std::regex_replace(ProfileParser::ExportProfile(*player, false), chance, "some");
   }
   static std::set<std::string> AllKeys() {
@@ -743,8 +744,53 @@ TEST_F(AllPopups, TheOfferOfLivesFollowsThePlayersLives) {
     Player().PlayerData().Lives = lives;
     Run(0.5f);
     EXPECT_EQ(popup->RefillTitle->Text, texts->Localize(title)) << lives << " lives";
+    if (lives == 1) {
+      EXPECT_THAT(popup->RefillDescription->Text, testing::HasSubstr("4 lives for 50 coins"));
+    }
     EXPECT_EQ(popup->BuyButton->IsInteractable, lives < 5) << lives << " lives";
   }
+}
+
+TEST_F(AllPopups, ALifeIsAtStakeOnceUnlimitedLivesHaveEnded) {
+  Reset();
+  TimedRewardInventoryModule& rewards = Player().TimedRewardInventoryModule;
+  const auto open = [&](const auto& show) {
+    rewards.AddNewlyActiveTimeReward("time-limited!lives_unrestricted!30");
+    show();
+    Run(1);
+  };
+  const auto end = [&] {
+    Player().PlayerData().TimedRewardInventory.ActiveTimedRewards.Clear();
+    Run(0.1f);
+  };
+  open([] { LevelPopups::OpenPausePopup(true); });
+  const auto* pause = dynamic_cast<PauseGamePopup*>(Shown());
+  ASSERT_TRUE(pause);
+  EXPECT_FALSE(pause->LifeCost->IsSelfActive());
+  end();
+  EXPECT_TRUE(pause->LifeCost->IsSelfActive());
+
+  Reset();
+  open([] { OfferMoves(1, false); });
+  const auto* offer = dynamic_cast<OutOfMovesPopup*>(Shown());
+  ASSERT_TRUE(offer);
+  EXPECT_NE(offer->LostRewardSlot->RewardId, RewardIds::LivesBroken);
+  end();
+  EXPECT_EQ(offer->LostRewardSlot->RewardId, RewardIds::LivesBroken);
+}
+
+TEST_F(AllPopups, ABoosterBoughtBehindAnotherPopupIsNotOfferedAgain) {
+  Reset();
+  StorePopups::OpenBoosterPurchasePopup("booster_color-clear", "pre_level", Count("bought"), nullptr);
+  Run(1);
+  TapOften("Window/Buy");
+  Popup* cover = StorePopups::ShowVideoFailedPopup();
+  Run(3);
+  EXPECT_EQ(Shown(), cover);
+  cover->Close();
+  Run(1);
+  EXPECT_FALSE(Shown());
+  EXPECT_EQ(_calls["bought"], 1);
 }
 
 TEST_F(AllPopups, ThePauseWarnsBeforeAShopIsLost) {

@@ -244,7 +244,7 @@ TEST_F(DebugMenu, APlayIsWatchedAgainFromTheMenuAndWhenSomebodySendsIt) {
   DeviceInfo::AreDeveloperToolsOn = false;
   // Simulates another computer that sends the last play to this game.
   // The game uploads the play a short time after it has ended.
-  SqliteConnection online(Services::Need<OnlineStore>().Folder() + "/online.sqlite");
+  SqliteConnection online(Services::Need<OnlineStore>().Folder() + "/service.sqlite");
   ASSERT_TRUE(RunUntil([&] {
     Run(1);
     try {

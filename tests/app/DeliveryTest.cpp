@@ -4,6 +4,7 @@
 
 #include "DeviceProcess.h"
 #include "MapPlayer.h"
+#include "TestServer.h"
 #include "framework/core/Json.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
@@ -91,7 +92,7 @@ class DeliveryOnDevice : public DeliveryTest {
   static EngineOptions OptionsOfDevice() {
     EngineOptions options = MakeOptions();
     options.PersistentFolder = getenv("GAME_TEST_KEPT");
-    options.OnlineFolder = getenv("GAME_TEST_ONLINE");
+    options.OnlineService = getenv("GAME_TEST_ONLINE");
     return options;
   }
   /// All devices connect as the same person.
@@ -99,8 +100,9 @@ class DeliveryOnDevice : public DeliveryTest {
     auto& friends = Services::Need<FacebookService>();
     if (!RunUntil([] { return Services::Need<GameSparksService>().IsLoggedIn(); })) return false;
     if (friends.SdkIsLoggedIn()) return true;
-    friends.Network().RequestSocialLogin = [](const auto& answer) {
-      answer(SocialLogin{"Ann", "cat", {1, 1, {0}}});
+    friends.Network().RequestSocialLogin = [&friends](const auto& answer) {
+      const bool isKnown = friends.Network().RefusedLogin() != nullptr;
+      answer(SocialLogin{"Ann", "cat", {1, 1, {0}}, "password", !isKnown});
     };
     std::optional<bool> isConnected;
     friends.ConnectToFacebook("", [&](bool isDone) { isConnected = isDone; });
@@ -178,7 +180,8 @@ TEST_F(DeliveryOnDevice, DISABLED_RunsCommands) {
 TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   std::string folder = std::filesystem::temp_directory_path() / "two-devices-XXXXXX";
   ASSERT_TRUE(mkdtemp(folder.data()));
-  setenv("GAME_TEST_ONLINE", (folder + "/online").c_str(), 1);
+  TestServer server(folder + "/online", GAME_SERVER);
+  setenv("GAME_TEST_ONLINE", server.Start().c_str(), 1);
   const auto start = [&](const char* name) {
     setenv("GAME_TEST_KEPT", (folder + "/" + name).c_str(), 1);
     return std::make_unique<DeviceProcess>(

@@ -114,9 +114,10 @@ TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {
   Shown<SocialLoginPopup>()->NameField->EndEdit();
   Shown<SocialLoginPopup>()->LoginButton->HandleClick();
   EXPECT_TRUE(Shown<SocialLoginPopup>()->NameField->IsEditing()) << "nobody connects without a name";
-  Shown<SocialLoginPopup>()->NameField->SetText("Ann");
+  Shown<SocialLoginPopup>()->NameField->Type("Ann\U0001F98A");
+  EXPECT_EQ(Shown<SocialLoginPopup>()->NameField->Text(), "Ann") << "the font has no fox";
   Game->RunFrame();
-  Shown<SocialLoginPopup>()->LoginButton->HandleClick();
+  Shown<SocialLoginPopup>()->NameField->Type("\n");
   ASSERT_TRUE(RunUntil([&] { return Player().CoinBalance > coins; }));
   EXPECT_EQ(Player().CoinBalance, coins + 50);
   ASSERT_TRUE(RunUntil([&] {

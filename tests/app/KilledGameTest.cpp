@@ -121,7 +121,7 @@ TEST(KilledGame, StartsAgainWithThePlayerOfOneMoment) {
   std::filesystem::remove_all(folder);
 }
 
-// Makes the online folder unavailable before the level is won: saving must not wait for it.
+// Makes the online service unavailable before the level is won: saving must not wait for it.
 TEST(KilledGame, SavesAWonLevelBeforeShowingIt) {
   GamePlayer game;
   ASSERT_TRUE(game.StartFirstLevel());

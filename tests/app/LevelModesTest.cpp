@@ -4,7 +4,7 @@
 #include "LogLines.h"
 #include "framework/core/Services.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
-#include "level/rules/AttentivePlayer.h"
+#include "level/rules/ai/AttentivePlayer.h"
 #include "level/rules/modes/UnattendedPlay.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/view/board/KQBoardView.h"

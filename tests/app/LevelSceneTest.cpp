@@ -5,16 +5,28 @@
 #include "engine/EngineFixture.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
+#include "guidance/missions/MissionLifecycle.h"
 #include "level/engine/extensions/InstantReplayRecorderResponder.h"
+#include "level/engine/session/Ping.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/view/hud/GeneralHudOverlayExtensionView.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "liveops/events/LiveOpsManager.h"
+#include "meta/account/AccountData.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/BoosterInventoryModule.h"
+#include "meta/player/BoosterOptions.h"
 #include "meta/player/PlaythroughManager.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/popups/general/ProblemOkPopup.h"
+#include "ui/popups/liveops/LiveOpsPopup.h"
+#include "ui/popups/road/BoosterWheelPopupComponentView.h"
+#include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/LostALifePopup.h"
+#include "ui/popups/road/YouWinPopup.h"
 
 namespace {
 
@@ -25,6 +37,13 @@ class LevelSceneTest : public testing::Test, protected GamePlayer {
     Game->AddService<WordsOnScreen>(*Game);
   }
   ~LevelSceneTest() override { LogControl::RemoveTarget(Log); }
+
+  /// Returns the open popup if it is a T, else null.
+  template <class T>
+  static T* Shown() {
+    auto* popup = dynamic_cast<T*>(KQPopupAccessor::Instance()->GetActivePopup());
+    return popup && !popup->IsOpening ? popup : nullptr;
+  }
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
 };
@@ -90,13 +109,9 @@ TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {
   manager.SelectLevel(selected->Node, "no-such-level", selected->Setup);
   Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
   BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
-  const auto problem = [] {
-    return dynamic_cast<ProblemOkPopup*>(KQPopupAccessor::Instance()->GetActivePopup());
-  };
-  ASSERT_TRUE(RunUntil([&] {
-    return problem() && !problem()->IsOpening && !BaseSceneTransitionController::IsTransitioning();
-  }));
-  Tap(*problem()->OkayButton);
+  ASSERT_TRUE(
+      RunUntil([] { return Shown<ProblemOkPopup>() && !BaseSceneTransitionController::IsTransitioning(); }));
+  Tap(*Shown<ProblemOkPopup>()->OkayButton);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   EXPECT_FALSE(KQPopupAccessor::Instance()->IsActive());
 }
@@ -107,8 +122,55 @@ TEST_F(LevelSceneTest, ALevelEndsEvenIfItsResultCannotBeRecorded) {
     throw std::runtime_error("no recording");
   };
   InputManager::Find<QuitGameInputExtension>()->RequestQuitGame();
-  EXPECT_TRUE(
-      RunUntil([] { return dynamic_cast<LostALifePopup*>(KQPopupAccessor::Instance()->GetActivePopup()); }));
+  EXPECT_TRUE(RunUntil(Shown<LostALifePopup>));
+}
+
+TEST_F(LevelSceneTest, AWinIsRecordedThoughAMissionFails) {
+  struct BrokenMissions : IMissionService {
+    void Initialize() override {}
+    std::vector<MissionProgressPtr> GetAllActiveMissions() override { return {}; }
+    std::string GetProviderCategoryKey() const override { return "broken"; }
+    void AfterLevel() override { throw std::runtime_error("broken mission"); }
+  };
+  static BrokenMissions missions;
+  ASSERT_TRUE(StartFirstLevel());
+  Services::Need<MissionLifecycle>().AddActiveMissionProvider(missions);
+  InputManager::Find<LevelCheatInputExtension>()->SendCheatInput(LevelCheatType::Win);
+  ASSERT_TRUE(RunUntil(Shown<YouWinPopup>));
+  const auto progress =
+      Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  EXPECT_EQ(progress->HighestNodeUnlocked->Export(), "main_1_2");
+}
+
+TEST_F(LevelSceneTest, AnErrorCostsNeitherALifeNorTheBoosters) {
+  struct BrokenPing : Ping {
+    const Kind& GetKind() const override { throw std::runtime_error("broken level"); }
+  };
+  ASSERT_TRUE(StartFirstLevel());
+  const PlayerManager& player = Services::Need<PlayerManager>();
+  BoosterInventoryModule& boosters = player.BoosterInventoryModule;
+  boosters.GiftBooster(BoosterOptions::Moves, "test", 1);
+  ASSERT_TRUE(boosters.TakeAlong(BoosterOptions::Moves));
+  ASSERT_TRUE(MakeMove());
+  ASSERT_TRUE(RunUntil([&] { return Services::Need<PlaythroughManager>().LoadPlayerInSession(); }));
+  Scene()->SessionBuilder.GetCallbacks()->Ping(std::make_shared<BrokenPing>());
+  ASSERT_TRUE(RunUntil(Shown<ProblemOkPopup>));
+  EXPECT_EQ(boosters.GetBoosterInventoryAmount(BoosterOptions::Moves), 1);
+  EXPECT_FALSE(Services::Need<PlaythroughManager>().LoadPlayerInSession())
+      << "the next start would take a life";
+}
+
+TEST_F(LevelSceneTest, AReplayOffersTheBoosterOfAnEventThatStartsWithIt) {
+  ASSERT_TRUE(StartFirstLevel());
+  InputManager::Find<QuitGameInputExtension>()->RequestQuitGame();
+  ASSERT_TRUE(RunUntil(Shown<LostALifePopup>));
+  Services::Need<LiveOpsManager>().Queue({"Default_happy-hour_start", ""});
+  Shown<LostALifePopup>()->ReplayBtn->Invoke();
+  ASSERT_TRUE(RunUntil([&] {
+    if (auto* message = Shown<LiveOpsPopup>()) message->GoBack();
+    return Shown<EnterLevelPopup>() != nullptr;
+  }));
+  EXPECT_FALSE(Shown<EnterLevelPopup>()->BoosterWheel->GetBoosterButton(BoosterOptions::Moves)->IsLocked());
 }
 
 TEST_F(LevelSceneTest, ManyLevelsLeaveNoThreadBehind) {

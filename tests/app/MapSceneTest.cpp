@@ -5,6 +5,7 @@
 #include "context/ApplicationContext.h"
 #include "engine/EngineFixture.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/widgets/Canvas.h"
 #include "framework/core/Services.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryNarrativeViewManager.h"
@@ -26,6 +27,7 @@
 #include "presentation/audio/BaseAudioManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/ProblemPopups.h"
+#include "sdk/online/OnlineStore.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/drawer/HelpSettings.h"
 #include "ui/drawer/SettingsWindow.h"
@@ -239,10 +241,12 @@ TEST_F(MapSceneTest, AFailedUpdateDoesNotBlockTouchesAndPopups) {
   ASSERT_TRUE(OpenMap());
   auto* map = Game->FindComponent<MapSceneController>();
   const auto view = std::exchange(map->SagaMap, nullptr);
-  map->ReloadMapSceneWithTransitionAnimation(true, nullptr);
+  int completions = 0;
+  map->ReloadMapSceneWithTransitionAnimation(true, [&] { ++completions; });
   EXPECT_TRUE(RunUntil([&] { return !Log->Lines.empty(); }));
   map->SagaMap = view;
   EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+  EXPECT_EQ(completions, 1) << "the transition must not stay over the map";
 }
 
 TEST_F(MapSceneTest, ATutorialThatEndsEarlyGivesThePopupBackThatItHadTaken) {
@@ -295,6 +299,19 @@ TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
+TEST_F(MapSceneTest, OpensAtTheLevelPlayedLast) {
+  ASSERT_TRUE(OpenMap());
+  WinUpTo(1, 9);
+  for (const int level : {9, 1}) {
+    const NodeLocation last("main", 1, "", level);
+    Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = last;
+    ASSERT_TRUE(OpenMap());
+    const Rect place = World().GetButtonForNode(last)->GetRect()->WorldRect();
+    const Rect screen = Game->FindComponent<Canvas>()->GetRect()->WorldRect();
+    EXPECT_TRUE(place.Y > screen.Y && place.Top() < screen.Top()) << level;
+  }
+}
+
 TEST_F(MapSceneTest, FriendsStandAtTheirNodesAndInTheirWorlds) {
   ASSERT_TRUE(OpenMap());
   const PlayerManager& player = Services::Need<PlayerManager>();
@@ -317,6 +334,10 @@ TEST_F(MapSceneTest, FriendsStandAtTheirNodesAndInTheirWorlds) {
     Game->GetService<Graphics>()->SaveScreenshot(std::filesystem::path(folder) / "friends.png");
   }
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+  // The map must no longer listen after it was closed.
+  Game->GetScenes().Load(KQConstants::SplashSceneName);
+  Game->RunFrame();
+  Services::Need<PlayerFriendsManager>().Listeners();
 }
 
 TEST_F(MapSceneTest, TheSwitchesOfTheDrawerAreKeptAndTheBackKeyClosesIt) {
@@ -355,10 +376,10 @@ TEST_F(MapSceneTest, AnAnswerOfTheSupportShowsWhileThePlayerStays) {
     const NavigatorView& buttons = *Game->FindComponent<DrawerView>()->Nav;
     return buttons.GetButtonForOption(NavigatorViewOptionKeys::Settings)->RedNotification->IsActive();
   };
-  const auto& player = Services::Need<PlayerManager>().PlayerData().QuillbayId;
-  ASSERT_TRUE(RunUntil([&] { return !player.value_or("").empty(); }));
+  const auto account = [] { return Services::Need<OnlineStore>().GetSession().User; };
+  ASSERT_TRUE(RunUntil([&] { return !account().empty(); }));
   EXPECT_FALSE(isBadgeShown());
-  const std::filesystem::path letters = Folder / "online/support" / *player;
+  const std::filesystem::path letters = Folder / "online/support" / account();
   std::filesystem::create_directories(letters);
   std::ofstream(letters / "1-team.txt") << "Hello!";
   EXPECT_TRUE(RunUntil(isBadgeShown));

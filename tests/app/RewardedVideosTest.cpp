@@ -185,13 +185,15 @@ TEST_F(RewardedVideosTest, TheFilmWaitsWhileThePlayerThinksAboutLeaving) {
   const Handle film = Game->FindComponent<AdFilm>();
   film->Length = 1;
   Run(0.1f);
-  film->Leave();
-  Run(2);
-  EXPECT_TRUE(film->Film->IsPaused);
-  EXPECT_FALSE(film->CloseMark->IsSelfActive());
-  Tap(*film->StayButton);
-  Run(0.1f);
-  EXPECT_FALSE(film->Film->IsPaused);
+  for (const bool usesBackKey : {true, false}) {
+    Game->GetInput().PushBack();
+    Run(2);
+    EXPECT_TRUE(film->Film->IsPaused);
+    EXPECT_FALSE(film->CloseMark->IsSelfActive());
+    usesBackKey ? Game->GetInput().PushBack() : Tap(*film->StayButton);
+    Run(0.1f);
+    EXPECT_FALSE(film->Film->IsPaused);
+  }
   Run(1);
   EXPECT_TRUE(film->CloseMark->IsSelfActive());
 }

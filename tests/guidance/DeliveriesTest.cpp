@@ -29,13 +29,18 @@ class Deliveries : public StoryMissionService {
   using StoryMissionService::Stories;
   StoryMissionSaveData& Save;
   std::vector<std::string> Granted;
+  /// The last box.
+  std::string BoxId;
 
   explicit Deliveries(StoryMissionSaveData& save) : Save(save) {}
   StoryMissionSaveData& SaveData() const override { return Save; }
   void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                          Action onDone) override {
     if (mayGrant()) {
-      for (const RewardGrant& reward : rewards) Granted.push_back(reward.Id);
+      for (const RewardGrant& reward : rewards) {
+        Granted.push_back(reward.Id);
+        if (!reward.BoxId.empty()) BoxId = reward.BoxId;
+      }
     }
     if (onDone) onDone();
   }
@@ -132,6 +137,7 @@ TEST_F(DeliveriesTest, ComeOneAfterTheOtherOnceThePlayerHasComeFarEnough) {
   EXPECT_TRUE(deliveries.GetActiveChainMission()) << "they begin anew";
   EXPECT_EQ(Save.NumberOfListRefreshes, 1);
   EXPECT_EQ(deliveries.Granted.front(), "mystery_bronze");
+  EXPECT_TRUE(Save.Payments.Contains(deliveries.BoxId)) << "another device would open another box";
 }
 
 TEST_F(DeliveriesTest, ATaskThatIsDoneIsPaidOnceAndOnlyThePlayedOneMovesOn) {

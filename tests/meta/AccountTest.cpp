@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
+#include "framework/core/Json.h"
+#include "framework/profiles/JsonHelper.h"
+#include "framework/profiles/ProfileParser.h"
 #include "framework/storage/Utf16.h"
 #include "framework/threading/TaskQueue.h"
 #include "meta/account/AccountManager.h"
@@ -10,6 +14,7 @@
 #include "meta/account/PlayerDataStore.h"
 #include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/PlayerData.h"
+#include "meta/progress/SagaMapProgressProfile.h"
 
 namespace {
 
@@ -116,19 +121,36 @@ TEST_F(AccountTest, OldDocumentsGetTheirIdsAndNewerOnesKeepTheirVersion) {
   }
 }
 
-TEST_F(AccountTest, KeepsGoodsThatWereSavedBeforeThereWereRecords) {
-  Store->Set(PlayerDataStore::CachedPlayerDataKey, R"({"CoinBalance":70,"Revision":3,"ClaimedBoxes":[]})");
-  Store->Set(PlayerDataStore::PlayerDataKey, R"({"CoinBalance":85,"Revision":3,"ClaimedBoxes":[]})");
+TEST_F(AccountTest, LoadsAnEarlierSaveFileWithAllGoodsAndProgress) {
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
+  std::ifstream file(GAME_SOURCE_FOLDER "/tests/data/earlier-save.json");
+  const AnyValue documents = ParseJson(std::string(std::istreambuf_iterator<char>(file), {}));
+  for (const auto& [key, document] : std::get<AnyValue::Map>(documents.Value))
+    Store->Set(key, WriteJson(document));
   Store->WritePendingData();
   Start();
-  EXPECT_EQ(Account->PlayerData->CoinBalance, 85);
-  Account->UpdateShare();
-  PlayerData server;
-  server.CoinBalance = 100;
-  server.Revision = 4;
-  PlayerDataMigration::AddStartShare(server);
-  const PlayerDeltaMerge merge(*Account->PlayerData, *Account->CachedPlayerData, server);
-  EXPECT_EQ(merge.Merge()->CoinBalance, 115);
+  const PlayerData& player = *Account->PlayerData;
+  EXPECT_EQ(player.CoinBalance, 617);
+  EXPECT_EQ(player.BoosterInventory.Get("booster_tile-pop"), 2);
+  EXPECT_EQ(player.DiamondFragmentInventory.Amount, 2);
+  const auto map = std::dynamic_pointer_cast<SagaMapProgressProfile>(player.UniverseProgresses.Get("main"));
+  ASSERT_TRUE(map && map->LinearProgress.Find("0001_0001"));
+  // Nothing is paid again.
+  EXPECT_TRUE(player.LiveOpsData.Payments.Contains("0a1b2c3d reward"));
+  EXPECT_TRUE(player.StoryMissionSave.Payments.Contains("4e5f6a7b pier-breakfast-1"));
+  EXPECT_TRUE(player.History.Purchase.IsCompleted("order-1"));
+  EXPECT_EQ(JsonHelper::SerializeObject(player).find("SettledPayments"), std::string::npos);
+
+  // Since the last synchronisation, this device has spent 40 coins, and another one has earned 43.
+  const auto server = Account->CachedPlayerData->Copy();
+  EXPECT_EQ(server->CoinBalance, 657);
+  server->RunShares = {};
+  server->CoinBalance += 43;
+  ++server->Revision;
+  PlayerDataMigration::AddStartShare(*server);
+  Account->MakePendingTransaction();
+  const PlayerDelta& sent = *Account->AccountData.PendingTransaction;
+  EXPECT_EQ(PlayerDeltaMerge(*sent.Local, *sent.Cached, *server).Merge()->CoinBalance, 660);
 }
 
 TEST_F(AccountTest, IsSavedPeriodicallyAfterChanges) {

@@ -220,7 +220,11 @@ TEST(PlayerDataMerge, KeepsTheChangesOfBothSides) {
   cached.SentLifeDateByFriendID = {{"gone", 1}};
   remote.SentLifeDateByFriendID = {{"both", 4}};
 
+  local.TimedRewardInventory.ActiveTimedRewards.Set(
+      "lives_unrestricted", TimedReward("lives_unrestricted", TimedReward::WithoutEnd));
+
   const auto merged = sides.Merge();
+  EXPECT_TRUE(merged->TimedRewardInventory.ActiveTimedRewards.Contains("lives_unrestricted"));
   EXPECT_EQ(merged->CoinBalance, 110);
   EXPECT_EQ(merged->facebookId, "fb1");
   using Counts = OrderedMap<std::string, int32_t>;

@@ -13,7 +13,7 @@
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/player/PlaythroughData.h"
+#include "meta/player/PlaythroughManager.h"
 #include "meta/progress/AppRatingManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
@@ -43,6 +43,7 @@ class PlayerWithMap : public testing::Test {
     ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
     Catalogue.LoadManager(true, {});
     Context.Set(std::make_shared<ClientSessionData>());
+    Context.Set(std::make_shared<PlaythroughManager>(Account));
     auto& player = Context.Set(std::make_shared<PlayerManager>(Account));
     Context.Set(std::make_shared<AppRatingManager>(player));
     // Rewards have no effect unless the test provides its own manager.

@@ -28,6 +28,7 @@ class AudioTest : public EngineTest {
       {"AudioIDString": "tier", "AudioType": "PickOneByNumber", "AudioSourceName": "voice",
        "AssetList": [{"Asset": "match-1"}, {"Asset": "match-2"}]},
       {"AudioIDString": "tier", "AssetList": [{"Asset": "win"}]},
+      {"AudioIDString": "fanfare", "AudioSourceName": "voice", "MusicDuckSeconds": 0.5, "AssetList": [{"Asset": "win"}]},
       {"AudioIDString": "a", "AudioType": "SingleLooping", "AudioSourceName": "music", "AssetList": [{"Asset": "music-map"}]},
       {"AudioIDString": "b", "AudioType": "SingleLooping", "AudioSourceName": "music", "AssetList": [{"Asset": "music-level"}]},
       {"AudioIDString": "c", "AudioType": "SingleLooping", "AudioSourceName": "music", "AssetList": [{"Asset": "win"}]}]}}})");
@@ -81,6 +82,17 @@ TEST_F(AudioTest, OnlyTheNewestMusicStaysAfterQuickChanges) {
   Audio::StopAllMusic();
   Game->Run(12);
   EXPECT_EQ(Music(), "");
+}
+
+TEST_F(AudioTest, TheMusicStepsBackForAFanfareAndReturns) {
+  Audio::PlayAudio("a");
+  Audio::EnsureMusicAlignsWithSetting();
+  Game->Run(12);
+  Audio::PlayAudio("fanfare");
+  Game->Run(3);
+  EXPECT_EQ(Music(), "music-map 0.4 ");
+  Game->Run(12);
+  EXPECT_EQ(Music(), "music-map 1.0 ");
 }
 
 TEST_F(AudioTest, ANumberChoosesFromTheSeriesOnceAtATime) {

@@ -100,9 +100,10 @@ TEST_F(HttpServerTest, OnlyPublicFilesCanBeRead) {
   };
   EXPECT_NE(get("/downloads/bundle.zip").find("public"), std::string::npos);
   const std::string tooLong = "/people/" + std::string(1000, 'x');
-  for (const char* target : {"/secret", "/downloads/../secret", "/downloads/%2e%2e/secret",
-                             "/downloads//../secret", "downloads/../secret", "/downloads/", "/people", "?",
-                             tooLong.c_str(), "/downloads/bundle.zip/../../secret"}) {
+  for (const char* target :
+       {"/secret", "/downloads/../secret", "/downloads/%2e%2e%2fsecret", "/downloads/%00/../../secret",
+        "/downloads/%", "/downloads//../secret", "downloads/../secret", "/downloads/", "/people", "?",
+        tooLong.c_str(), "/downloads/bundle.zip/../../secret"}) {
     const std::string answer = get(target);
     EXPECT_EQ(answer.find("private"), answer.npos) << target;
     EXPECT_NE(answer.find("HTTP/1.1 4"), answer.npos) << target << "\n" << answer;

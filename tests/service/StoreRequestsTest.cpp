@@ -39,6 +39,14 @@ TEST_F(StoreRequestsTest, PaymentsBelongToTheAccountThatPaid) {
   EXPECT_EQ(Count(Ann, "ListBoughtGoodsRequest", "orders"), 0u);
 }
 
+// An error with a verdict would make the game drop the payment.
+TEST_F(StoreRequestsTest, ReceiptsOfOtherServicesAreNotJudged) {
+  const DataMap payment = Pay(Ann);
+  Data.Run("UPDATE AccountSecret SET Secret = 'another service'");
+  EXPECT_THAT(Verify(Ann, payment),
+              testing::AllOf(testing::Ne(""), testing::Not(testing::HasSubstr("verificationError"))));
+}
+
 TEST_F(StoreRequestsTest, ReceiptsAreSigned) {
   const DataMap payment = Pay(Ann);
   std::string receipt = TextIn(payment, "receipt");

@@ -726,8 +726,8 @@ def pier():
             near(y, 90, lambda: bush(a, x, 0, r, "#3fae55"), x)
 
     world.paint(draw)
-    # Little waves run up the beach, along its edge.
-    lapping = [((-258, 110), -96), ((-262, 300), -84), ((-244, 440), -98), ((-258, 620), -76), ((-150, 838), 210), ((60, 900), 186), ((240, 954), 194), ((-230, 1992), -8), ((-70, 1976), 4), ((120, 1984), -4), ((260, 1956), 6)]
+    # Little waves run up the beach, along its edge. They are drawn over the painting, so nothing may stand there.
+    lapping = [((-254, 66), -92), ((-268, 290), -84), ((-252, 400), -100), ((-276, 590), -84), ((-232, 762), -118), ((80, 902), 184), ((165, 927), 198), ((-330, 2006), -6), ((-216, 1990), -10), ((165, 1980), 6), ((262, 1958), 4)]
     world.template(
         [
             alive("boat", (214, 1420), (92, 94), "bob", (0.5, 0.1)),

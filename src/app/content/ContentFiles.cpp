@@ -200,6 +200,13 @@ bool ContentFiles::CanBeDownloaded(const std::string& path) {
   return FindKind(path) || (path.starts_with(Events) && path.ends_with(".png"));
 }
 
+std::vector<std::string> ContentFiles::ListDownloadableNames() {
+  std::vector<std::string> names;
+  for (const FileKind& kind : Kinds) names.push_back(std::string(kind.Start) + "*.json");
+  names.push_back(std::string(Events) + "*.png");
+  return names;
+}
+
 Reading ContentFiles::Read(const std::string& path, const Source& files) {
   const ReadingFile name(path);
   const FileKind* kind = FindKind(path);

@@ -25,6 +25,8 @@ class ContentFiles {
 
   /// Returns whether the game looks for this file among its downloads.
   static bool CanBeDownloaded(const std::string& path);
+  /// Returns the names that `CanBeDownloaded` accepts, such as "Universes/World_*.json".
+  static std::vector<std::string> ListDownloadableNames();
   /// To read a level, `files` must also contain its catalogue entry.
   static Reading Read(const std::string& path, const Source& files);
 

@@ -49,6 +49,15 @@ void GiveBackUnusedBoosters() {
   Services::Need<PlayerManager>().BoosterInventoryModule.GiveBackUnused();
 }
 
+/// Runs one step of recording a result. If it fails, the other steps still run.
+void Attempt(const std::function<void()>& step) {
+  try {
+    step();
+  } catch (const std::exception& error) {
+    logger.Error("The result could not be recorded completely: {}", error.what());
+  }
+}
+
 /// Returns a responder for the player's missions.
 std::shared_ptr<SessionResponder> MakeMissionResponder(bool wasWonBefore) {
   const auto progress =
@@ -221,12 +230,7 @@ void LevelSceneController::LoadLevel(const LevelPtr& level,
                                        std::exception_ptr exception) {
         StepTimes::Report("Level | Recording Error If Exists");
         if (exception) HandleRecordError(exception, session->GetUniqueLevelId());
-        try {
-          RecordEnd(*session, selection.get(), exception);
-        } catch (const std::exception& error) {
-          // The result must still be shown, since there is no other way out of the level.
-          logger.Error("The result could not be recorded completely: {}", error.what());
-        }
+        RecordEnd(*session, selection.get(), exception);
         if (self && !exception) self->ViewBuilder.Controller->HaveResultsBeenRecorded = true;
       },
       [self = Handle(this)](const auto&, const auto&, std::exception_ptr exception) {
@@ -243,19 +247,22 @@ void LevelSceneController::RecordEnd(const LevelSession& session, const LevelSel
   const auto* results = session.GetUpdateResponder<GameResultsResponder>();
   const auto summary = results ? results->GetResults()->Summary : nullptr;
   if (summary && selection) {
-    if (auto* missions = session.GetUpdateResponder<MissionLevelObjectiveResponder>()) {
-      missions->ProcessGameIsComplete(summary->HasWon);
-    }
-    if (summary->HasWon) {
-      LevelProgressUpdater::RecordWinLevel(&session, *summary, *selection);
-    } else {
-      LevelProgressUpdater::RecordLoseLevel(session, *summary, *selection);
-    }
-    AttributesService::Update(true);
+    if (auto* missions = session.GetUpdateResponder<MissionLevelObjectiveResponder>())
+      Attempt([&] { missions->ProcessGameIsComplete(summary->HasWon); });
+    Attempt([&] {
+      if (summary->HasWon) {
+        LevelProgressUpdater::RecordWinLevel(&session, *summary, *selection);
+      } else {
+        LevelProgressUpdater::RecordLoseLevel(session, *summary, *selection);
+      }
+      AttributesService::Update(true);
+    });
   }
   GiveBackUnusedBoosters();
   StepTimes::Report("Level | Sending Instant Replay");
-  LevelProgressUpdater::SendRecordedGame(session, selection ? selection->Node.get() : nullptr, exception);
+  Attempt([&] {
+    LevelProgressUpdater::SendRecordedGame(session, selection ? selection->Node.get() : nullptr, exception);
+  });
   StepTimes::Report("Level | Completed Handling of Session");
   Services::Need<AccountManager>().SaveSoon();
 }
@@ -284,8 +291,8 @@ void LevelSceneController::HandleRecordError(const std::exception_ptr& exception
 
 void LevelSceneController::HandleException(const std::exception_ptr& exception) {
   const std::string message = LevelSessionBuilder::MessageOf(exception);
-  // A technical error must not cost a life at the next start.
-  Services::Need<PlayerManager>().SavePlayerInSession(false);
+  // A technical error costs neither a life at the next start nor the boosters.
+  Services::Need<PlaythroughManager>().SavePlayerInSession(false);
   GiveBackUnusedBoosters();
   const bool wasPlayed = _levelHasBeenShown;
   LevelIsReadyToShow();

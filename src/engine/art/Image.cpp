@@ -5,31 +5,12 @@
 
 #include <SDL_image.h>
 
-namespace {
-
-/// Returns whether the data is a complete PNG file of reasonable size. The library hangs on truncated files,
-/// and has faults with damaged images in other formats.
-bool IsWholePng(std::span<const char> bytes) {
-  const auto number = [&](size_t at) {
-    uint32_t value = 0;
-    for (size_t i = at; i < at + 4; ++i) value = value << 8 | static_cast<uint8_t>(bytes[i]);
-    return value;
-  };
-  constexpr uint32_t largestSide = 4096;
-  if (bytes.size() < 33 || std::string_view(bytes.data(), 8) != "\x89PNG\r\n\x1a\n") return false;
-  if (number(16) > largestSide || number(20) > largestSide) return false;
-  for (size_t at = 8; at + 12 <= bytes.size();) {
-    if (std::string_view(&bytes[at + 4], 4) == "IEND") return true;
-    at += size_t{12} + number(at);
-  }
-  return false;
-}
-
-}  // namespace
+#include "engine/art/PngFault.h"
 
 std::optional<Image> Image::Decode(std::span<const char> bytes) {
-  SDL_RWops* source =
-      !IsWholePng(bytes) ? nullptr : SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  SDL_RWops* source = !FindPngFault(bytes).empty()
+                          ? nullptr
+                          : SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   SDL_Surface* loaded = source ? IMG_Load_RW(source, 1) : nullptr;
   if (!loaded) return std::nullopt;
   SDL_Surface* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);

@@ -5,11 +5,14 @@
 #include <vorbis/vorbisfile.h>
 
 #include <chrono>
+#include <cstring>
 #include <filesystem>
 
+#include "engine/audio/Resample.h"
 #include "engine/audio/SoundCheck.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Scenes.h"
 #include "engine/resources/Resources.h"
 #include "framework/core/Log.h"
 #include "framework/resources/TextResources.h"
@@ -26,6 +29,9 @@ constexpr uintmax_t LongFile = 100'000;
 
 constexpr const char* SilentDriver = "dummy";
 constexpr auto TimeBetweenAttempts = std::chrono::seconds(2);
+/// Seconds in which a volume changes from 0 to 1.
+constexpr float FadeSeconds = 0.05f;
+constexpr double PreparedSeconds = 20;
 
 /// If driver is null, SDL chooses it.
 bool Open(const char* driver) {
@@ -85,24 +91,21 @@ std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
   SoundReader reader{bytes};
   OggVorbis_File ogg;
   if (ov_open_callbacks(&reader, &ogg, nullptr, 0, {&Read, nullptr, nullptr, nullptr}) != 0) return nullptr;
-  const vorbis_info& format = *ov_info(&ogg, -1);
-  const std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> stream(
-      SDL_NewAudioStream(AUDIO_S16SYS, static_cast<Uint8>(format.channels), static_cast<int>(format.rate),
-                         AUDIO_S16SYS, 2, Rate),
-      &SDL_FreeAudioStream);
+  const vorbis_info format = *ov_info(&ogg, -1);
+  std::vector<int16_t> decoded;
   char part[4096];
   int section = 0;
-  for (long size = 0; stream && (size = ov_read(&ogg, part, sizeof part, 0, 2, 1, &section)) != 0;) {
-    // Skips damaged parts.
-    if (size > 0) SDL_AudioStreamPut(stream.get(), part, static_cast<int>(size));
+  for (long size = 0; (size = ov_read(&ogg, part, sizeof part, 0, 2, 1, &section)) != 0;) {
+    if (size < 0) continue;  // a damaged part
+    const size_t known = decoded.size();
+    decoded.resize(known + static_cast<size_t>(size) / sizeof(int16_t));
+    std::memcpy(&decoded[known], part, static_cast<size_t>(size));
   }
   ov_clear(&ogg);
-  if (!stream) return nullptr;
-  SDL_AudioStreamFlush(stream.get());
-  auto samples = std::make_shared<std::vector<Uint8>>(SDL_AudioStreamAvailable(stream.get()));
-  const auto size = static_cast<Uint32>(samples->size());
-  SDL_AudioStreamGet(stream.get(), samples->data(), static_cast<int>(size));
-  Mix_Chunk* chunk = MakeChunk(samples->data(), size);
+  auto samples = std::make_shared<std::vector<int16_t>>(
+      Resample(std::move(decoded), format.channels, static_cast<int>(format.rate), Rate));
+  Mix_Chunk* chunk = MakeChunk(reinterpret_cast<Uint8*>(samples->data()),
+                               static_cast<Uint32>(samples->size() * sizeof(int16_t)));
   if (!chunk) return nullptr;
   return {chunk, [samples](void* held) { Mix_FreeChunk(static_cast<Mix_Chunk*>(held)); }};
 }
@@ -143,10 +146,6 @@ std::shared_ptr<Mix_Chunk> RepeatSound(const Mix_Chunk& once) {
   auto twice = std::make_shared<std::vector<Uint8>>(once.abuf, once.abuf + once.alen);
   twice->insert(twice->end(), once.abuf, once.abuf + once.alen);
   return {MakeChunk(twice->data(), once.alen), [twice](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); }};
-}
-
-void CountPlayed(int, void*, int size, void* played) {
-  *static_cast<std::atomic<size_t>*>(played) += static_cast<size_t>(size);
 }
 
 bool IsDecoded(const AudioClip::Sound* sound) {
@@ -192,18 +191,25 @@ AudioOutput::AudioOutput(Engine& engine) : _engine(engine) {
     logger.Warn("no sound: {0}", SDL_GetError());
     return;
   }
-  if (!_isAudible && !engine.Options().IsHeadless) logger.Info("no sound card, the game is silent");
-  if (_isAudible) {
-    _driver = SDL_GetCurrentAudioDriver();
-    _decoder = std::make_unique<BackgroundThreadRunner>("Sounds");
-    SDL_AddEventWatch(NoticeLostDevice, &_isLost);
+  if (!_isAudible && !engine.Options().IsHeadless) {
+    logger.Info("no sound card, the game is silent");
+    // The search for a device may take 0.5 s, which isn't noticeable after a change of scenes.
+    _nextAttempt = std::chrono::steady_clock::now() + TimeBetweenAttempts;
+    _sceneChange = engine.GetScenes().ActiveChanged.Listen([this](const std::string&, const std::string&) {
+      if (!_isAudible && std::chrono::steady_clock::now() >= _nextAttempt) _isLost = true;
+    });
   }
+  if (_isAudible) _decoder = std::make_unique<BackgroundThreadRunner>("Sounds");
   SetUpMixer();
 }
 
 void AudioOutput::SetUpMixer() {
   Mix_AllocateChannels(Channels);
   if (!_isAudible) return;
+  if (_driver.empty()) SDL_AddEventWatch(NoticeLostDevice, &_isLost);
+  _driver = SDL_GetCurrentAudioDriver();
+  // Each voice has its own volume in addition, see `Process`.
+  Mix_Volume(-1, static_cast<int>(std::lround(Limiter::MixLevel * MIX_MAX_VOLUME)));
   const auto limit = [](void* output, Uint8* samples, int size) {
     auto& self = *static_cast<AudioOutput*>(output);
     self._limiter.Run(reinterpret_cast<int16_t*>(samples), static_cast<size_t>(size / SampleBytes));
@@ -213,23 +219,26 @@ void AudioOutput::SetUpMixer() {
 }
 
 /// Opens the sound device again after the sound server has ended or the sound card was unplugged. Uses the
-/// same driver, because another one could take the sound card away from the restarting server.
+/// same driver, if any, because another one could take the sound card away from the restarting server.
 void AudioOutput::OpenAgain() {
   const auto now = std::chrono::steady_clock::now();
   if (now < _nextAttempt) return;
   _nextAttempt = now + TimeBetweenAttempts;
   if (_isOpen) Close();
-  _isAudible = Open(_driver.c_str());
+  _isAudible = Open(_driver.empty() ? nullptr : _driver.c_str());
   _isOpen = _isAudible || Open(SilentDriver);
   if (_isOpen) SetUpMixer();
-  if (_isAudible) {
-    logger.Info("the sound is back");
-    _isLost = false;
-  }
+  if (_isAudible) logger.Info("the sound is back");
+  // If there has never been a device, the next search follows after a change of scenes.
+  if (_isAudible || _driver.empty()) _isLost = false;
+  for (Voice& voice : _voices) voice.Channel = -1;
   for (Voice& voice : _voices) {
-    voice.Channel = -1;
-    // Restarts loops. Other sounds would be too late.
-    if (voice.Source && voice.Source->IsLooping && !voice.IsOneShot) voice.HasStarted = false;
+    if (!voice.Source || voice.IsOneShot) continue;  // effects would be too late
+    if (voice.IsLoop) {
+      voice.HasStarted = false;
+    } else {
+      Continue(voice);
+    }
   }
 }
 
@@ -238,6 +247,7 @@ AudioOutput::~AudioOutput() {
   _decoder = nullptr;
   if (_isOpen) Mix_HaltChannel(-1);
   _voices.clear();
+  _prepared.clear();
   for (const auto& sound : _decoding) sound->wait();
   _decoding.clear();
   if (_isOpen) Close();
@@ -266,6 +276,12 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
   return nullptr;
 }
 
+void AudioOutput::Prepare(const AudioClip& clip) {
+  // Short sounds are always ready.
+  if (!_isAudible || clip._short) return;
+  _prepared.push_back({clip.GetSound(), _engine.Time().UnscaledNow + PreparedSeconds});
+}
+
 void AudioOutput::Play(AudioSource& source, std::shared_ptr<AudioClip> clip, float volume, bool isOneShot) {
   std::shared_ptr<const AudioClip::Sound> sound;
   // Decoding takes a noticeable part of a headless game's time.
@@ -275,7 +291,8 @@ void AudioOutput::Play(AudioSource& source, std::shared_ptr<AudioClip> clip, flo
     if (clip->_short) clip->_short->wait();
   }
   if (!IsDecoded(sound.get())) _decoding.push_back(sound);
-  _voices.push_back({&source, std::move(clip), std::move(sound), volume, isOneShot});
+  _voices.push_back(
+      {&source, std::move(clip), std::move(sound), volume, isOneShot, source.IsLooping && !isOneShot});
   Start(_voices.back());
 }
 
@@ -293,65 +310,89 @@ void AudioOutput::Start(Voice& voice) {
   voice.Start = _engine.Time().UnscaledNow;
   const Mix_Chunk* samples = SamplesOf(voice.Sound.get());
   if (!_isAudible || !samples) return;
-  if (!voice.IsOneShot && voice.Source->IsLooping) {
-    StartLoop(voice, leader);
+  if (voice.IsLoop && leader && leader->Channel >= 0) {
+    StartInStep(voice, *leader);
   } else {
-    // If all 32 channels are busy, this sound is skipped.
-    voice.Channel = Mix_PlayChannel(-1, const_cast<Mix_Chunk*>(samples), 0);
+    voice.State->Played = 0;
+    PlaySamples(voice, const_cast<Mix_Chunk*>(samples));
   }
-  ApplyVolume(voice);
 }
 
-void AudioOutput::StartLoop(Voice& voice, const Voice* leader) {
-  auto* samples = const_cast<Mix_Chunk*>(SamplesOf(voice.Sound.get()));
-  const Mix_Chunk* led = leader && leader->Played ? SamplesOf(leader->Sound.get()) : nullptr;
-  const std::shared_ptr<Mix_Chunk> turned = led ? RepeatSound(*samples) : nullptr;
-  const Uint8* const beginning = turned ? turned->abuf : nullptr;
-  voice.Turned = turned;
-  voice.Played = std::make_unique<std::atomic<size_t>>();
+void AudioOutput::StartInStep(Voice& voice, const Voice& leader) {
+  const Mix_Chunk& samples = *SamplesOf(voice.Sound.get());
+  const Mix_Chunk& led = *SamplesOf(leader.Sound.get());
+  voice.Excerpt = RepeatSound(samples);
+  Uint8* const beginning = voice.Excerpt->abuf;
   // Repeated if the audio thread has processed data meanwhile, since the position would be inexact.
   for (int attempt = 1;; ++attempt) {
     const size_t mixed = _mixedParts;
-    *voice.Played = led ? *leader->Played % led->alen % samples->alen : 0;
-    if (turned) turned->abuf = const_cast<Uint8*>(beginning) + *voice.Played;
-    voice.Channel = Mix_PlayChannel(-1, turned ? turned.get() : samples, -1);
-    if (voice.Channel < 0) return;
-    Mix_RegisterEffect(voice.Channel, CountPlayed, nullptr, voice.Played.get());
-    if (mixed == _mixedParts || attempt == 10) return;
+    voice.State->Played = leader.State->Played % led.alen % samples.alen;
+    voice.Excerpt->abuf = beginning + voice.State->Played;
+    if (!PlaySamples(voice, voice.Excerpt.get()) || mixed == _mixedParts || attempt == 10) return;
     Mix_HaltChannel(voice.Channel);
   }
+}
+
+void AudioOutput::Continue(Voice& voice) {
+  const Mix_Chunk* samples = voice.HasStarted ? SamplesOf(voice.Sound.get()) : nullptr;
+  if (!_isAudible || !samples) return;
+  const auto skipped = static_cast<size_t>((_engine.Time().UnscaledNow - voice.Start) * Rate) * SampleBytes;
+  if (skipped >= samples->alen) return;
+  voice.Excerpt = {MakeChunk(samples->abuf + skipped, samples->alen - static_cast<Uint32>(skipped)),
+                   &Mix_FreeChunk};
+  PlaySamples(voice, voice.Excerpt.get());
+}
+
+bool AudioOutput::PlaySamples(Voice& voice, Mix_Chunk* samples) {
+  const int channel = Mix_GroupAvailable(-1);
+  if (channel < 0) return false;
+  // The previous sound of this channel has ended.
+  for (Voice& other : _voices) {
+    if (other.Channel == channel) other.Channel = -1;
+  }
+  voice.Channel = channel;
+  ApplyVolume(voice);
+  // Music may begin with a loud sample, which would click.
+  voice.State->CurrentVolume = voice.IsOneShot ? voice.State->Volume.load() : 0;
+  // Registered first, since the audio thread may process the channel as soon as it is playing.
+  Mix_RegisterEffect(channel, Process, nullptr, voice.State.get());
+  Mix_PlayChannel(channel, samples, voice.IsLoop ? -1 : 0);
+  return true;
+}
+
+/// Runs on the audio thread.
+void AudioOutput::Process(int, void* samples, int size, void* playback) {
+  auto& state = *static_cast<Playback*>(playback);
+  const float volume = state.Volume;
+  float current = state.CurrentVolume;
+  constexpr float step = 1 / (FadeSeconds * Rate);
+  auto* sample = static_cast<int16_t*>(samples);
+  for (const int16_t* end = sample + size / 2; sample != end; sample += 2) {
+    current += std::clamp(volume - current, -step, step);
+    sample[0] = static_cast<int16_t>(std::lround(static_cast<float>(sample[0]) * current));
+    sample[1] = static_cast<int16_t>(std::lround(static_cast<float>(sample[1]) * current));
+  }
+  state.CurrentVolume = current;
+  state.Played += static_cast<size_t>(size);
 }
 
 bool AudioOutput::HasEnded(const Voice& voice) const {
   const AudioSource* source = voice.Source.Get();
-  if (!source) return true;
-  const bool isLooping = source->IsLooping && !voice.IsOneShot;
-  return !isLooping && voice.HasStarted && _engine.Time().UnscaledNow >= voice.Start + voice.Clip->Length();
+  if (!source) return voice.Channel < 0 || !Mix_Playing(voice.Channel) || voice.State->CurrentVolume <= 0;
+  return !voice.IsLoop && voice.HasStarted &&
+         _engine.Time().UnscaledNow >= voice.Start + voice.Clip->Length();
 }
 
 void AudioOutput::ApplyVolume(const Voice& voice) const {
-  if (voice.Channel < 0) return;
-  const AudioSource& source = *voice.Source;
-  const float volume = source.IsMuted ? 0 : std::clamp(source.Volume * voice.Volume, 0.0f, 1.0f);
-  Mix_Volume(voice.Channel, static_cast<int>(std::lround(volume * Limiter::MixLevel * MIX_MAX_VOLUME)));
-}
-
-void AudioOutput::End(Voice& voice) {
-  // If the sound has ended, another voice may be using its channel, which then mustn't be stopped.
-  const auto isSame = [&](const Voice& other) { return &other != &voice && other.Channel == voice.Channel; };
-  if (voice.Channel >= 0 && std::none_of(_voices.begin(), _voices.end(), isSame))
-    Mix_HaltChannel(voice.Channel);
-  voice.Channel = -1;
+  const AudioSource* source = voice.Source.Get();
+  voice.State->Volume =
+      !source || source->IsMuted ? 0 : std::clamp(source->Volume * voice.Volume, 0.0f, 1.0f);
 }
 
 void AudioOutput::Stop(const AudioSource& source, bool withOneShots) {
-  const auto isMeant = [&](const Voice& voice) {
-    return voice.Source == &source && (withOneShots || !voice.IsOneShot);
-  };
   for (Voice& voice : _voices) {
-    if (isMeant(voice)) End(voice);
+    if (voice.Source == &source && (withOneShots || !voice.IsOneShot)) voice.Source = nullptr;
   }
-  std::erase_if(_voices, isMeant);
 }
 
 bool AudioOutput::IsPlaying(const AudioSource& source) const {
@@ -362,17 +403,19 @@ bool AudioOutput::IsPlaying(const AudioSource& source) const {
 
 void AudioOutput::OnDraw() {
   if (_isLost) OpenAgain();
+  std::erase_if(_voices, [this](const Voice& voice) {
+    if (!HasEnded(voice)) return false;
+    if (voice.Channel >= 0) Mix_HaltChannel(voice.Channel);
+    return true;
+  });
   for (Voice& voice : _voices) {
-    if (HasEnded(voice)) {
-      End(voice);
-      voice.Source = nullptr;
-    } else if (!voice.HasStarted) {
-      Start(voice);
-    } else {
-      ApplyVolume(voice);
-    }
+    if (voice.Source && !voice.HasStarted) Start(voice);
+    ApplyVolume(voice);
   }
-  std::erase_if(_voices, [](const Voice& voice) { return !voice.Source; });
+  const double now = _engine.Time().UnscaledNow;
+  std::erase_if(_prepared, [&](const PreparedSound& prepared) {
+    return now > prepared.End && IsDecoded(prepared.Sound.get());
+  });
   std::erase_if(_decoding, [](const auto& sound) { return IsDecoded(sound.get()); });
 }
 

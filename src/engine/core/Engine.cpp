@@ -236,7 +236,7 @@ void Engine::Step(RoutineRun& run) {
     }
     return;
   }
-  run.ResumeAt = (run.Wait.IsUnscaled ? _time.UnscaledNow : _time.Now) + run.Wait.Seconds;
+  run.ResumeAt = _time.Now + run.Wait.Seconds;
 }
 
 void Engine::StepRoutines() {
@@ -246,8 +246,7 @@ void Engine::StepRoutines() {
   const size_t count = _routines.size();
   for (size_t i = 0; i < count; ++i) {
     const auto run = _routines[i];
-    const double now = run->Wait.IsUnscaled ? _time.UnscaledNow : _time.Now;
-    if (*run->IsRunning && run->SteppedInFrame < _time.FrameNumber && now + Rounding >= run->ResumeAt &&
+    if (*run->IsRunning && run->SteppedInFrame < _time.FrameNumber && _time.Now + Rounding >= run->ResumeAt &&
         (!run->Wait.Until || *run->Wait.Until))
       Step(*run);
   }

@@ -32,11 +32,10 @@ struct EngineOptions {
   /// Folders of shipped data and of the player's data.
   std::string DataFolder = "data";
   std::string PersistentFolder = ".";
-  /// Data of the online services. Several games can share this folder. Empty: "online" in the persistent
+  /// Data of the online service that runs in the game's own process. Empty: "online" in the persistent
   /// folder.
   std::string OnlineFolder;
-  /// Address of the server for these services, such as "https://games.example.org". Empty: they use the
-  /// folder.
+  /// Address of a server that is used instead, such as "https://games.example.org".
   std::string OnlineService;
   /// For data that can be recreated, such as rasterised art. Empty: no cache.
   std::string CacheFolder;

@@ -24,7 +24,6 @@ class [[nodiscard]] Routine {
   struct Wait {
     std::coroutine_handle<> Resume;
     double Seconds = 0;
-    bool IsUnscaled = false;
     /// If set, continues only when this becomes true.
     std::shared_ptr<const bool> Until;
   };
@@ -80,11 +79,10 @@ class [[nodiscard]] Routine {
 
 struct RoutineWait {
   double Duration = 0;
-  bool IsUnscaled = false;
 
   bool await_ready() const { return false; }
   void await_suspend(Routine::Promise routine) const {
-    *routine.promise().Waiting = {routine, Duration, IsUnscaled, nullptr};
+    *routine.promise().Waiting = {routine, Duration, nullptr};
   }
   void await_resume() const {}
 };
@@ -95,11 +93,7 @@ inline RoutineWait NextFrame() {
 }
 /// Continues after a number of seconds of scaled game time, in the next frame at the earliest.
 inline RoutineWait Seconds(double seconds) {
-  return {seconds, false};
-}
-/// Like Seconds, but independent of the game's time scale.
-inline RoutineWait UnscaledSeconds(double seconds) {
-  return {seconds, true};
+  return {seconds};
 }
 
 /// Waits and then runs the action, if set.
@@ -118,7 +112,7 @@ class Result {
   }
   bool await_ready() const { return _state->IsThere; }
   void await_suspend(Routine::Promise routine) const {
-    *routine.promise().Waiting = {routine, 0, true, std::shared_ptr<const bool>(_state, &_state->IsThere)};
+    *routine.promise().Waiting = {routine, 0, std::shared_ptr<const bool>(_state, &_state->IsThere)};
   }
   T await_resume() const { return std::move(*_state->Value); }
 

@@ -64,7 +64,7 @@ class RectTransform : public Tracked {
   Vec2 Pivot() const { return _pivot; }
   void SetPivot(Vec2 pivot);
   /// Position of the pivot relative to the anchor. If the two anchors differ, the reference point lies
-  /// between them, at the fraction given by the pivot.
+  /// between them, at the fraction given by the pivot: with pivot (0.5, 0.5) in the middle.
   Vec2 AnchoredPosition() const { return _anchoredPosition; }
   void SetAnchoredPosition(Vec2 position);
   /// Difference between the rectangle's size and the span of its anchors.

@@ -54,13 +54,13 @@ class Font::Faces {
 
   /// Returns null if no file can be opened.
   TTF_Font* First(int size) { return _files.empty() ? nullptr : Open(0, size); }
-  /// Returns the first face that contains the letter, or else the first face of the font.
+  /// Returns the first face that contains the letter, or null.
   TTF_Font* For(uint32_t letter, int size) {
     for (size_t file = 0; file < _files.size(); ++file) {
       TTF_Font* face = Open(file, size);
       if (face && TTF_GlyphIsProvided32(face, letter)) return face;
     }
-    return First(size);
+    return nullptr;
   }
 
  private:
@@ -83,6 +83,10 @@ Font::~Font() = default;
 
 bool Font::IsUsable() const {
   return _faces->First(32);
+}
+
+bool Font::HasLetter(uint32_t letter) const {
+  return _faces->For(letter, 32);
 }
 
 void Font::MoveLetters() {

@@ -16,8 +16,9 @@ struct Glyph {
   bool IsEmpty() const { return Width <= 0; }
 };
 
-/// A font with fallbacks for missing letters. Letters are rasterised on first use and stored in the texture
-/// pages. Loaded by its name in "settings/graphics.json", for example "title".
+/// A font with fallbacks for missing letters. Letters that no file contains, such as most emoji, are left
+/// out. Letters are rasterised on first use and stored in the texture pages. Loaded by its name in
+/// "settings/graphics.json", for example "title".
 class Font : public Resource {
  public:
   /// files: in order of preference; unreadable ones are skipped. If none is left, nothing is drawn.
@@ -25,6 +26,7 @@ class Font : public Resource {
   ~Font() override;
 
   bool IsUsable() const;
+  bool HasLetter(uint32_t letter) const;
   /// outline: number of pixels by which the letter is enlarged. The enlarged letter is drawn behind the
   /// normal one.
   std::shared_ptr<const Glyph> GetGlyph(uint32_t letter, int size, bool isBold, int outline);

@@ -28,6 +28,11 @@ float Distance(const Vertex& one, const Vertex& other) {
 
 }  // namespace
 
+int FramePace::RefreshesPerFrame(int screenRate) {
+  // The number whose time is nearest to `Fastest`. At 90 Hz, one refresh and two are equally near.
+  return std::max(1, static_cast<int>(std::ceil(screenRate * Fastest - 0.5)));
+}
+
 double FramePace::Choose(const DrawList& list, double now) {
   const float speed = FindSpeed(list, now - _lastTime);
   _last.assign(list.Vertices().begin(), list.Vertices().end());

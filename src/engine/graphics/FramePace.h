@@ -10,6 +10,10 @@ class FramePace {
  public:
   static constexpr double Fastest = 1.0 / 60, Slowest = 4 * Fastest;
 
+  /// Returns for how many refreshes a screen with this rate, in Hz, shows a frame at the full rate. Frames
+  /// are uneven unless all last the same number of refreshes.
+  static int RefreshesPerFrame(int screenRate);
+
   /// Call it after each input of the player.
   void Touch(double now) { _fullRateUntil = now + 1; }
   /// Returns the seconds between the start of this frame and the next one.

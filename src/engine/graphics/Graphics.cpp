@@ -26,6 +26,34 @@ Graphics* currentGraphics = nullptr;
 
 /// Size for which art is designed. In larger windows it is rasterised at a higher resolution.
 constexpr Vec2 DesignSize{540, 960};
+/// Shortest side of the smaller copies of a picture, in pixels.
+constexpr int SmallestPage = 16;
+
+std::shared_ptr<Texture> MakeTexture(const Image& image) {
+  auto texture = Texture::Make(image.Width, image.Height);
+  texture->Write(0, 0, image.Width, image.Height, image.Pixels.data(), image.Width);
+  return texture;
+}
+
+/// Averages each block of 2 by 2 pixels.
+Image HalfSize(const Image& image) {
+  Image half{image.Width / 2, image.Height / 2, {}};
+  half.Pixels.reserve(static_cast<size_t>(half.Width) * half.Height);
+  for (int y = 0; y < half.Height; ++y) {
+    for (int x = 0; x < half.Width; ++x) {
+      const uint32_t* block = &image.Pixels[static_cast<size_t>(2 * y) * image.Width + 2 * x];
+      uint32_t pixel = 0;
+      for (int shift = 0; shift < 32; shift += 8) {
+        uint32_t sum = 2;
+        for (const uint32_t each : {block[0], block[1], block[image.Width], block[image.Width + 1]})
+          sum += each >> shift & 255;
+        pixel |= sum / 4 << shift;
+      }
+      half.Pixels.push_back(pixel);
+    }
+  }
+  return half;
+}
 
 }  // namespace
 
@@ -177,8 +205,11 @@ std::shared_ptr<Sprite> Graphics::DecodeSprite(std::span<const char> bytes) {
   const auto image = Image::Decode(bytes);
   if (!image) return nullptr;
   auto sprite = std::make_shared<Sprite>();
-  sprite->Page = Texture::Make(image->Width, image->Height);
-  sprite->Page->Write(0, 0, image->Width, image->Height, image->Pixels.data(), image->Width);
+  sprite->Page = MakeTexture(*image);
+  for (Image smaller = HalfSize(*image); std::min(smaller.Width, smaller.Height) >= SmallestPage;
+       smaller = HalfSize(smaller)) {
+    sprite->SmallerPages.push_back(MakeTexture(smaller));
+  }
   sprite->U1 = sprite->V1 = 1;
   sprite->Width = static_cast<float>(image->Width);
   sprite->Height = static_cast<float>(image->Height);

@@ -1,9 +1,23 @@
 #include "engine/graphics/Sprite.h"
 
+#include <cmath>
+
+Texture* Sprite::ChoosePage(const DrawList& list, const Rect& rect) const {
+  Texture* page = Page.get();
+  if (SmallerPages.empty()) return page;
+  const Vec2 bottom = list.Space().ApplyDirection({rect.Width, 0});
+  const float width = std::hypot(bottom.X, bottom.Y);
+  for (const auto& smaller : SmallerPages) {
+    if (static_cast<float>(smaller->Width()) < width) break;
+    page = smaller.get();
+  }
+  return page;
+}
+
 void Sprite::Draw(DrawList& list, DrawPlace place, const Rect& rect, const Color& tint,
                   DrawBlend blend) const {
   const float right = rect.X + rect.Width, top = rect.Y + rect.Height;
-  list.AddQuad(place, Page.get(),
+  list.AddQuad(place, ChoosePage(list, rect),
                {{rect.X, top, U0, V0, tint},
                 {right, top, U1, V0, tint},
                 {right, rect.Y, U1, V1, tint},

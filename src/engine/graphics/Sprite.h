@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/graphics/DrawList.h"
 #include "engine/resources/Resource.h"
@@ -13,6 +14,9 @@ class Sprite : public Resource {
   static constexpr float PixelsPerUnit = 100;
 
   std::shared_ptr<Texture> Page;
+  /// Copies of the page, each half as large as the one before. They keep a large picture smooth when it is
+  /// drawn small. Optional; not used for pictures with a border.
+  std::vector<std::shared_ptr<Texture>> SmallerPages;
   float U0 = 0, V0 = 0, U1 = 0, V1 = 0;
   float Width = 0, Height = 0;
   /// Pivot as fractions of the size, from the lower left.
@@ -30,4 +34,8 @@ class Sprite : public Resource {
   /// Draws the sprite with unstretched corners. unit: length of a design pixel in the current space.
   void DrawStretched(DrawList& list, DrawPlace place, const Rect& rect, const Color& tint, float unit,
                      bool isFilled = true, DrawBlend blend = DrawBlend::Normal) const;
+
+ private:
+  /// Returns the smallest page that has enough pixels for this rectangle.
+  Texture* ChoosePage(const DrawList& list, const Rect& rect) const;
 };

@@ -395,3 +395,12 @@ std::string TextLayout::Plain(std::string_view text) {
   }
   return plain;
 }
+
+std::string TextLayout::Printable(std::string_view text, const Font& font) {
+  std::string printable;
+  for (size_t at = 0; at < text.size();) {
+    const size_t start = at;
+    if (font.HasLetter(NextLetter(text, at))) printable += text.substr(start, at - start);
+  }
+  return printable;
+}

@@ -72,6 +72,8 @@ class TextLayout {
   static std::string Escape(std::string_view text);
   /// Returns the text without markup.
   static std::string Plain(std::string_view text);
+  /// Returns the text without the letters that the font doesn't have.
+  static std::string Printable(std::string_view text, const Font& font);
 
  private:
   std::vector<Letter> _letters;

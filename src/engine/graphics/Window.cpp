@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <stdexcept>
+#include <thread>
 
 #include "engine/core/Engine.h"
 #include "engine/graphics/DesktopScale.h"
@@ -19,6 +20,11 @@ SDL_BlendMode PremultipliedBlending() {
   return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
                                     SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
                                     SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+}
+
+double SecondsSinceStart() {
+  return static_cast<double>(SDL_GetPerformanceCounter()) /
+         static_cast<double>(SDL_GetPerformanceFrequency());
 }
 
 /// Returns the window's position, and the requested size or the largest one that fits on the desktop.
@@ -90,7 +96,7 @@ Vec2 FitWindow(Vec2 size, Vec2 room) {
 }
 
 Window::Window(Engine& engine, const std::string& title)
-    : _shortestFrame(static_cast<uint64_t>(1000 / std::max(1, engine.Options().TargetFrameRate))) {
+    : _refresh(1.0 / std::max(1, engine.Options().TargetFrameRate)) {
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
   // Name by which desktops group windows. Values set by the player take precedence.
   for (const char* system : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"}) {
@@ -154,14 +160,13 @@ void Window::AdaptToScreen() {
   if (!_waitsForScreen) return;
   SDL_DisplayMode screen{};
   SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(_window), &screen);
-  // Screens with 100 Hz or more skip some refreshes, which saves power and is hardly visible.
-  const bool showsAll = screen.refresh_rate > 60 && screen.refresh_rate < 100;
-  // Slightly shorter than the frame interval, so that the next refresh isn't missed.
-  _shortestFrame = 1000 / (showsAll ? screen.refresh_rate : 60) - 2;
+  const int rate = screen.refresh_rate > 0 ? screen.refresh_rate : 60;
+  _refresh = 1.0 / rate;
+  _refreshesPerFrame = FramePace::RefreshesPerFrame(rate);
 }
 
 void Window::KeepFullFrameRate() {
-  _pace.Touch(static_cast<double>(SDL_GetTicks64()) / 1000);
+  _pace.Touch(SecondsSinceStart());
 }
 
 void Window::SetIcon(const Image& picture) {
@@ -290,22 +295,25 @@ void Window::Show(const DrawList& list) {
   WaitForNextFrame(list);
 }
 
+void Window::WaitForLastPicture() const {
+  const double pause = _nextPicture - SecondsSinceStart();
+  if (pause > 0) std::this_thread::sleep_for(std::chrono::duration<double>(pause));
+}
+
 void Window::WaitForNextFrame(const DrawList& list) {
-  const double now = static_cast<double>(SDL_GetTicks64()) / 1000;
-  const double interval = _pace.Choose(list, now);
-  const uint64_t atLeast = _lastShown + _shortestFrame;
-  const uint64_t wanted =
-      interval > FramePace::Fastest
-          ? _lastShown + static_cast<uint64_t>(interval * 1000 - (_waitsForScreen ? 8 : 0))
-          : 0;
-  const auto left = [](uint64_t until) {
-    const uint64_t time = SDL_GetTicks64();
-    return until > time ? static_cast<int>(until - time) : 0;
-  };
-  if (const int pause = left(atLeast)) SDL_Delay(static_cast<uint32_t>(pause));
-  // Any event ends the wait.
-  if (const int pause = left(wanted)) SDL_WaitEventTimeout(nullptr, pause);
-  _lastShown = SDL_GetTicks64();
+  // Some drivers return before the refresh that shows the picture.
+  const double margin = _waitsForScreen ? _refresh / 2 : 0;
+  const double now = SecondsSinceStart();
+  _lastShown = std::max(now, _nextPicture + margin);
+  int refreshes = _refreshesPerFrame;
+  const auto frames = static_cast<int>(std::lround(_pace.Choose(list, now) / FramePace::Fastest));
+  // The last part of the time is left for the next frame's work.
+  const double pause = _lastShown + (frames - 1) * refreshes * _refresh - now;
+  // Any event ends the wait, and the next picture is shown as soon as possible.
+  const bool isInterrupted = frames > 1 && SDL_WaitEventTimeout(nullptr, static_cast<int>(pause * 1000));
+  if (!isInterrupted) refreshes *= frames;
+  // A picture is shown at the refresh after its submission, so the middle between two refreshes is safe.
+  _nextPicture = _lastShown + refreshes * _refresh - margin;
 }
 
 void Window::ShowDrawn(const DrawList& list) {
@@ -324,11 +332,13 @@ void Window::ShowDrawn(const DrawList& list) {
                           &vertices[0].U, stride, static_cast<int>(vertices.size()),
                           list.Indices().data() + batch.FirstIndex, static_cast<int>(batch.IndexCount), 4);
   }
+  WaitForLastPicture();
   SDL_RenderPresent(_renderer);
 }
 
 void Window::ShowPainted(const DrawList& list) {
   std::vector<Texture::Area> changes = _painter.Paint(list);
+  WaitForLastPicture();
   const Image& picture = _painter.Picture();
   SDL_Surface* surface = SDL_GetWindowSurface(_window);
   // Happens while the window is being resized. The next frame is drawn completely.

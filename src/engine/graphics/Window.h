@@ -36,14 +36,16 @@ class Window {
 
  private:
   void Upload(Texture& texture);
+  /// Waits until the last picture has been shown for its whole time.
+  void WaitForLastPicture() const;
+  /// Chooses how long the picture is shown, and waits if that is longer than a frame at the full rate.
   void WaitForNextFrame(const DrawList& list);
   void ShowDrawn(const DrawList& list);
   void ShowPainted(const DrawList& list);
   Vec2 ToPoint(Engine& engine, int x, int y) const;
 
   void MakeRenderer();
-  /// Sets the minimum frame time for the screen's refresh rate. Call it when the window moves to another
-  /// screen.
+  /// Adapts the frame time to the screen's refresh rate. Call it when the window moves to another screen.
   void AdaptToScreen();
   SDL_Window* _window = nullptr;
   /// Null if no graphics card can be used. `_painter` then renders the frames, and only changed areas are
@@ -54,9 +56,12 @@ class Window {
   bool _needsPlace = false;
   bool _waitsForScreen = false;
   FramePace _pace;
-  /// In milliseconds.
-  uint64_t _shortestFrame;
-  uint64_t _lastShown = 0;
+  /// Time between two refreshes of the screen, in seconds. Without `_waitsForScreen`: time of a frame.
+  double _refresh;
+  int _refreshesPerFrame = 1;
+  // In seconds.
+  double _lastShown = 0;
+  double _nextPicture = 0;
   /// Becomes false before the renderer is destroyed. Destroying it also frees its textures, which then
   /// mustn't be freed again.
   std::shared_ptr<bool> _isOpen = std::make_shared<bool>(true);

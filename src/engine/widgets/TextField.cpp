@@ -55,13 +55,16 @@ void TextField::Type(std::string_view typed) {
       text += byte;
     }
   }
+  if (Shown && Shown->Style.Font) text = TextLayout::Printable(text, *Shown->Style.Font);
   while (MaxLetters > 0 && LengthOf(text) > MaxLetters) {
     while (IsFollower(text.back())) text.pop_back();
     text.pop_back();
   }
   const Handle<TextField> self = this;
   SetText(std::move(text));
-  if (hasEnded && self) EndEdit();
+  if (!hasEnded || !self) return;
+  EndEdit();
+  if (self) Confirmed();
 }
 
 void TextField::OnRelease(const UiTouch&, bool isClick) {

@@ -24,11 +24,13 @@ class TextField : public Component, public TouchReceiver {
   bool IsEditing() const { return _isEditing; }
   void BeginEdit();
   void EndEdit();
-  /// Handles typed text; "\b" deletes and "\n" ends the input.
+  /// Handles typed text; "\b" deletes and "\n" ends the input. Ignores letters that the label can't show.
   void Type(std::string_view typed);
 
   Signal<const std::string&> Changed;
   Signal<const std::string&> Edited;
+  /// The return key was pressed. Sent after `Edited`.
+  Signal<> Confirmed;
 
   void OnRelease(const UiTouch& touch, bool isClick) override;
   void Describe(Fields& fields) override;

@@ -10,7 +10,7 @@
 enum class ContentChange {
   /// When downloaded content or new live-ops events are applied.
   AtTransition = 5,
-  /// Also when a live-ops event ends.
+  /// Like `AtTransition`, and also when an event ends.
   AtOnce = 10
 };
 

@@ -9,6 +9,8 @@ class RewardGrant : public Describable {
  public:
   std::string Id;
   int32_t Amount = 0;
+  /// If this is a mystery box: the id that the opened box gets. Empty: a random id. Not stored.
+  std::string BoxId;
 
   RewardGrant() = default;
   RewardGrant(std::string id, int32_t amount) : Id(std::move(id)), Amount(amount) {}

@@ -57,7 +57,7 @@ std::shared_ptr<Describable> ContentReader::MakeObject(const DeclaredClass& decl
   const auto* profile = dynamic_cast<const ExtendableProfile*>(object.get());
   // Classes without an id of their own, such as profiles of board elements, accept every id.
   const bool isKnown = object && (!profile || classId.starts_with(profile->ClassId));
-  if (!isKnown && !classId.empty()) Add("ClassId \"" + classId + "\"");
+  if (!object || (!isKnown && !classId.empty())) Add("ClassId \"" + classId + "\"");
   return object;
 }
 

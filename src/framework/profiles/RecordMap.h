@@ -18,6 +18,13 @@ class SharedRecords : public FieldLink {
   virtual void CopyFrom(const SharedRecords& other) = 0;
 };
 
+/// Sum of the records in a `RecordMap`. Specialise it for records that have a sum.
+template <class T>
+struct RecordSum {
+  void Add(const T& record) {}
+  void Subtract(const T& record) {}
+};
+
 /// A map for large numbers of player records, such as one for each played level. Copy-on-write: copies of the
 /// map share records, and `Get` copies a shared record before it is changed.
 template <class T>
@@ -36,12 +43,12 @@ class RecordMap : public SharedRecords {
       SkipHidden();
     }
     Entry operator*() const {
-      if (_shared == _map->_shared->end()) return {_own->first, *_own->second};
+      if (_shared == _map->_shared->All.end()) return {_own->first, *_own->second};
       const Record* own = _map->_own.Find(_shared->first);
       return {_shared->first, own ? **own : *_shared->second};
     }
     Walker& operator++() {
-      _shared == _map->_shared->end() ? ++_own : ++_shared;
+      _shared == _map->_shared->All.end() ? ++_own : ++_shared;
       SkipHidden();
       return *this;
     }
@@ -53,9 +60,9 @@ class RecordMap : public SharedRecords {
         const Record* own = _map->_own.empty() ? nullptr : _map->_own.Find(id);
         return own && !*own;
       };
-      while (_shared != _map->_shared->end() && isRemoved(_shared->first)) ++_shared;
-      if (_shared != _map->_shared->end()) return;
-      while (_own != _map->_own.end() && (!_own->second || _map->_shared->Contains(_own->first))) ++_own;
+      while (_shared != _map->_shared->All.end() && isRemoved(_shared->first)) ++_shared;
+      if (_shared != _map->_shared->All.end()) return;
+      while (_own != _map->_own.end() && (!_own->second || _map->_shared->All.Contains(_own->first))) ++_own;
     }
     const RecordMap* _map;
     typename Records::const_iterator _shared, _own;
@@ -74,8 +81,8 @@ class RecordMap : public SharedRecords {
     return *this;
   }
 
-  Walker begin() const { return {*this, _shared->begin(), _own.begin()}; }
-  Walker end() const { return {*this, _shared->end(), _own.end()}; }
+  Walker begin() const { return {*this, _shared->All.begin(), _own.begin()}; }
+  Walker end() const { return {*this, _shared->All.end(), _own.end()}; }
   bool empty() const { return begin() == end(); }
   size_t size() const { return Keys().size(); }
   std::vector<std::string> Keys() const {
@@ -84,23 +91,33 @@ class RecordMap : public SharedRecords {
     return keys;
   }
 
+  /// Fast also for large maps, because the sum of the shared records is stored.
+  RecordSum<T> Sum() const {
+    RecordSum<T> sum = _shared->Sum;
+    for (const auto& [id, record] : _own) {
+      if (const Record* shared = _shared->All.Find(id)) sum.Subtract(**shared);
+      if (record) sum.Add(*record);
+    }
+    return sum;
+  }
+
   /// Returns the record for reading, or null. Valid until the map changes.
   const T* Find(const std::string& id) const {
     const Record* record = _own.Find(id);
-    if (!record) record = _shared->Find(id);
+    if (!record) record = _shared->All.Find(id);
     return record ? record->get() : nullptr;
   }
   /// Returns the record for writing, or null.
   Record Get(const std::string& id) {
     if (const Record* own = _own.Find(id)) return *own;
-    const Record* shared = _shared->Find(id);
+    const Record* shared = _shared->All.Find(id);
     if (!shared) return nullptr;
     _own.Set(id, CopyOf(**shared));
     return _own.At(id);
   }
   void Set(const std::string& id, Record record) { _own.Set(id, std::move(record)); }
   void Remove(const std::string& id) {
-    if (_shared->Contains(id)) {
+    if (_shared->All.Contains(id)) {
       _own.Set(id, nullptr);
     } else {
       _own.Remove(id);
@@ -113,11 +130,11 @@ class RecordMap : public SharedRecords {
     constexpr size_t few = 50;
     Records changed;
     for (const auto& [id, record] : *this) {
-      const Record* known = likely._shared->Find(id);
+      const Record* known = likely._shared->All.Find(id);
       if (!known || !IsExactly(record, **known)) changed.Set(id, CopyOf(record));
       if (changed.size() > few) break;
     }
-    for (const auto& [id, record] : *likely._shared) {
+    for (const auto& [id, record] : likely._shared->All) {
       if (changed.size() > few) break;
       if (!Find(id)) changed.Set(id, nullptr);
     }
@@ -170,7 +187,7 @@ class RecordMap : public SharedRecords {
     Records all;
     for (const std::string& id : Keys()) {
       const Record* own = _own.Find(id);
-      all.Set(id, own ? *own : _shared->At(id));
+      all.Set(id, own ? *own : _shared->All.At(id));
     }
     return all;
   }
@@ -179,12 +196,20 @@ class RecordMap : public SharedRecords {
     for (const std::string& id : records.Keys()) {
       if (!records.At(id)) records.Remove(id);
     }
-    _shared = std::make_shared<const Records>(std::move(records));
+    _shared = std::make_shared<const SharedPart>(std::move(records));
     _own.Clear();
   }
 
   /// Immutable, including its records.
-  std::shared_ptr<const Records> _shared = std::make_shared<const Records>();
+  struct SharedPart {
+    Records All;
+    RecordSum<T> Sum;
+
+    explicit SharedPart(Records records) : All(std::move(records)) {
+      for (const auto& [id, record] : All) Sum.Add(*record);
+    }
+  };
+  std::shared_ptr<const SharedPart> _shared = std::make_shared<const SharedPart>(Records());
   /// New and changed records. Null for removed shared records.
   Records _own;
 };

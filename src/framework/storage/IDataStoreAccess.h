@@ -16,7 +16,7 @@ class IDataStoreAccess {
   /// Returns the backup copy. Used when the data of `ReadData` is invalid.
   virtual std::optional<Bytes> ReadBackup() { return std::nullopt; }
   virtual bool WriteData(const Bytes& bytes) = 0;
-  /// Called after values were set. A removal alone waits for the next change.
+  /// Called after values were set, but not after removals, which are written with the next change.
   virtual void FlagReadyToWrite() = 0;
   virtual std::string FileLocation() const = 0;
   /// Moves invalid files aside, so that the next write doesn't destroy data that could still be rescued.

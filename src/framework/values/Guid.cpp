@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include <spdlog/fmt/fmt.h>
+
 std::string MakeGuid() {
   // Not the game's seeded generator, which could produce the same sequence on several devices.
   std::random_device random;
@@ -11,4 +13,10 @@ std::string MakeGuid() {
     if (sign == 'y') sign = "89ab"[random() % 4];
   }
   return id;
+}
+
+std::string HashToId(const std::string& text) {
+  uint32_t hash = 2166136261u;
+  for (const char sign : text) hash = (hash ^ static_cast<unsigned char>(sign)) * 16777619u;
+  return fmt::format("{:08x}", hash);
 }

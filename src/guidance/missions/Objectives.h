@@ -163,7 +163,7 @@ class ConnectToFBObjective : public CopiedByValue<ConnectToFBObjective, Objectiv
   bool DoesAllowConstantAnalyticsProgressUpdates() const override { return true; }
 };
 
-/// Collect rewards, except from certain sources.
+/// Collect any of `Rewards`, unless it comes from one of `DisallowedSources`.
 class CollectAnyRewardObjective : public CopiedByValue<CollectAnyRewardObjective, Objective> {
  public:
   static constexpr const char* CLASS_ID = "CollectAnyRewardObjective";

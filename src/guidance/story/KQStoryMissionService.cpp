@@ -9,7 +9,6 @@
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/popups/DeliveryTaskReward.h"
 #include "presentation/popups/MissionPopups.h"
 
@@ -60,8 +59,6 @@ void KQStoryMissionService::ShowRewards(const std::vector<RewardGrant>& rewards,
     MissionPopups::OpenDeliveryTaskRewardPopup(std::move(reward), std::move(onDone));
     return;
   }
-  const auto task = chain ? chain->GetActiveMissionProgress() : nullptr;
-  const BoxesOfPayment boxes(task ? GetPaymentId(task->UniqueId()) : "");
   if (!mayGrant()) return SafeInvoke(onDone);
   // A mystery box opens its own popup; the thanks follow.
   Services::Need<RewardablesManager>().RewardAll(rewards, CollectionSourceOptions::DeliveryTask,

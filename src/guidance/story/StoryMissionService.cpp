@@ -6,22 +6,18 @@
 #include "framework/core/Services.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/GlobalRandomManager.h"
+#include "framework/values/Guid.h"
 #include "framework/values/ListUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/story/DeliveryAnalytics.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
 
 namespace {
 const Logger logger("StoryMissionService");
 using Events = DeliveryAnalytics::Events;
 using Parameters = DeliveryAnalytics::Parameters;
-
-std::string HashToId(const std::string& text) {
-  uint32_t hash = 2166136261u;
-  for (const char sign : text) hash = (hash ^ static_cast<unsigned char>(sign)) * 16777619u;
-  return fmt::format("{:08x}", hash);
-}
 }  // namespace
 
 StoryMissionService* StoryMissionService::Instance() {
@@ -320,7 +316,8 @@ void StoryMissionService::AttemptToClaimMission(Action onDone) {
     SafeInvoke(onDone);
   };
   if (task->DidReward) return goOn();
-  const auto rewards = GetRewardsForMission(*task);
+  const auto rewards =
+      MysteryBoxModule::OfPayment(GetPaymentId(task->UniqueId()), GetRewardsForMission(*task));
   GivePlayerRewards(
       rewards, [=, this, id = task->UniqueId()] { return MarkAsRewarded(id, rewards); }, goOn);
 }

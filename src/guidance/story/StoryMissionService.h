@@ -82,9 +82,6 @@ class StoryMissionService : public IMissionService {
   /// the same save. If it returns false, they must not grant any.
   virtual void GivePlayerRewards(const std::vector<RewardGrant>& rewards, std::function<bool()> mayGrant,
                                  Action onDone) = 0;
-  /// Returns the id of a task's entry in `StoryMissionSaveData::Payments`. The task must belong to the
-  /// current delivery.
-  std::string GetPaymentId(const std::string& missionId) const;
   /// Returns whether the player has an unclaimed mystery box from a delivery. The next task only starts when
   /// the box has been claimed.
   virtual bool IsRewardPending() const { return false; }
@@ -110,6 +107,9 @@ class StoryMissionService : public IMissionService {
   /// is complete, since its objective may depend on the state of the game or on progress from another device.
   void CheckStateOfActiveTask();
   void AttemptToClaimMission(Action onDone);
+  /// Returns the id of a task's entry in `StoryMissionSaveData::Payments`. The task must belong to the
+  /// current delivery.
+  std::string GetPaymentId(const std::string& missionId) const;
   /// Does nothing if the player isn't at this task any more. Returns whether its rewards must be granted.
   bool MarkAsRewarded(const std::string& missionId, const std::vector<RewardGrant>& rewards);
   /// Starts the next task once the current one's reward has been granted. If it started earlier, the reward

@@ -20,6 +20,7 @@
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/profiles/ElementSet.h"
 #include "level/rules/board/KQCellElementFactory.h"
+#include "level/rules/boss/BossProfile.h"
 #include "liveops/events/BadgeViewData.h"
 #include "liveops/events/EventExtensions.h"
 #include "liveops/events/EventReferences.h"
@@ -151,7 +152,15 @@ void CheckCombo(const FormCombosObjective& task, Reporter& report) {
 
 void CheckElement(const CellElementProfile& element, Reporter& report) {
   if (!ListUtils::Contains(AllElementIds(), element.ClassId))
-    report.Unknown("element", element.ClassId, AllElementIds());
+    return report.Unknown("element", element.ClassId, AllElementIds());
+  const auto valid = AllElements().GetAllPossibleVariantIdsForElementIdPrefix(element.ClassId);
+  for (const std::string& variant : element.BuildVariantIds()) {
+    if (!ListUtils::Contains(valid, variant)) report.Unknown("variant of " + element.ClassId, variant, valid);
+  }
+}
+
+void CheckWeaknesses(const BossProfile& boss, Reporter& report) {
+  for (const std::string& key : boss.Weaknesses) CheckElementSet(key, report);
 }
 
 /// Languages whose texts are shipped.
@@ -228,6 +237,16 @@ void CheckProduct(const Product& product, Reporter& report) {
     report.Fault("the product \"{}\" costs coins, but lacks its CostAmount", product.UniqueId);
   } else if (product.GetCost() <= 0) {
     report.Advice("the product \"{}\" is free", product.UniqueId);
+  }
+}
+
+void CheckExtraMoves(const DynamicExtraMovesStoreProfile& offers, Reporter& report) {
+  if (offers.Products.empty()) report.Fault("players can't buy moves: there are no Products");
+  const std::vector<std::string> schemes = offers.PricingSchemes.Keys();
+  for (size_t i = 0; i < offers.Products.size(); ++i) {
+    const std::string& scheme = offers.Products[i]->OptionalPricingSchemeId;
+    if (!scheme.empty() && !ListUtils::Contains(schemes, scheme))
+      report.At("/Products/" + std::to_string(i)).Unknown("pricing scheme", scheme, schemes);
   }
 }
 
@@ -309,6 +328,7 @@ constexpr Rule Rules[] = {
     On<RewardGrant, CheckGrant>,
     On<MysteryBoxLoot, CheckLoot>,
     On<Product, CheckProduct>,
+    On<DynamicExtraMovesStoreProfile, CheckExtraMoves>,
     On<ProductLiveOpsExtension, CheckSoldProduct>,
     On<UnlimitedTimeframeLiveOpsExtension, CheckUnlimitedItem>,
     On<TimedLiveOpsExtension, CheckTimer>,
@@ -322,12 +342,12 @@ constexpr Rule Rules[] = {
     On<CollectAnyRewardObjective, CheckCollectedRewards>,
     On<KQMiniLevelProfile, CheckLockedBoosters>,
     On<CellElementProfile, CheckElement>,
+    On<BossProfile, CheckWeaknesses>,
 };
 
-/// Applies the rules to an object and all objects nested in it.
 class ReferenceWalk : public Fields {
  public:
-  std::vector<Finding> Findings;
+  explicit ReferenceWalk(const ContentReferences::Visitor& visitor) : _visitor(visitor) {}
 
   bool IsReading() const override { return false; }
   using Fields::Visit;
@@ -339,8 +359,7 @@ class ReferenceWalk : public Fields {
   void Visit(std::string&) override {}
   void Visit(AnyValue&) override {}
   void Visit(Describable& value) override {
-    Reporter report(Findings, Place());
-    for (const Rule rule : Rules) rule(value, report);
+    _visitor(value, Place());
     value.Describe(*this);
   }
 
@@ -368,16 +387,24 @@ class ReferenceWalk : public Fields {
     return place;
   }
 
+  const ContentReferences::Visitor& _visitor;
   std::vector<std::string> _path;
 };
 
 }  // namespace
 
-std::vector<Finding> ContentReferences::Check(const Describable& content) {
-  ReferenceWalk walk;
+void ContentReferences::Visit(const Describable& content, const Visitor& visitor) {
   // `Describe` isn't const, because it is also used for reading.
-  walk.Visit(const_cast<Describable&>(content));
-  return std::move(walk.Findings);
+  ReferenceWalk(visitor).Visit(const_cast<Describable&>(content));
+}
+
+std::vector<Finding> ContentReferences::Check(const Describable& content) {
+  std::vector<Finding> findings;
+  Visit(content, [&](const Describable& object, const std::string& place) {
+    Reporter report(findings, place);
+    for (const Rule rule : Rules) rule(object, report);
+  });
+  return findings;
 }
 
 void ContentReferences::Report(const Describable& content) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,10 @@ class ContentReferences {
   };
 
   static std::vector<Finding> Check(const Describable& content);
+  /// Calls back for the content and all objects nested in it. place: path in the file, such as
+  /// "/Extensions/0".
+  using Visitor = std::function<void(const Describable& object, const std::string& place)>;
+  static void Visit(const Describable& content, const Visitor& visitor);
   /// Logs a warning with the name of the current file for each finding, except advice.
   static void Report(const Describable& content);
 };

@@ -7,6 +7,7 @@
 #include "liveops/events/MissionLiveOps.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "liveops/events/StoreLiveOps.h"
+#include "meta/rewards/RewardIds.h"
 
 namespace {
 
@@ -103,11 +104,15 @@ class VariantCheck {
 
   void CheckTimer() {
     const auto timer = Get<TimedLiveOpsExtension>();
-    if (timer && timer->IsPremiumTimer) return;
-    if (_mission || _unlimited || _badge || !_event.Variables.empty()) {
+    const bool needsTimer = _mission || _unlimited || _badge || !_event.Variables.empty();
+    if (needsTimer && !(timer && timer->IsPremiumTimer)) {
       _report.Fault(
           "missions, badges, unlimited items and Variables need a TimedLiveOpsExtension with IsPremiumTimer");
     }
+    const bool isEndless = timer && timer->Type == TimerType::Endless;
+    if (isEndless && _unlimited && _unlimited->Item != RewardIds::LivesUnrestricted)
+      _report.Advice("all ice-cream shops stay closed, since the booster {} is unlimited without end",
+                     _unlimited->Item);
   }
 
   void CheckRepeatedExtensions() {

@@ -22,6 +22,7 @@
 #include "liveops/events/RewardLiveOps.h"
 #include "meta/account/AccountData.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/social/SocialService.h"
 
 namespace {
 
@@ -82,7 +83,7 @@ bool LiveOpsManager::HasPendingMessages() const {
 }
 
 void LiveOpsManager::ApplyDownloadedContent(bool didChange, const std::function<void()>& done) {
-  if (!IsContentComplete || IsContentComplete()) _didAttemptToDownloadedChanges = true;
+  if (!IsContentUpToDate || IsContentUpToDate()) _didAttemptToDownloadedChanges = true;
   if (didChange) _didReceiveDownloadedChanges = true;
   SafeInvoke(done);
 }
@@ -94,7 +95,7 @@ void LiveOpsManager::Flush(const std::string& trigger) {
   LiveOpsQueueData& queue = QueuedData();
   std::vector<LiveOpsInputData> messages;
   if (wasReceived) {
-    if (wasAttempted) _haveDownloadsArrived = true;
+    if (wasAttempted && (!IsContentComplete || IsContentComplete())) _haveDownloadsArrived = true;
     ReloadEvents(wasAttempted);
     messages = std::exchange(queue.DelayedInputMessages, {});
   } else if (wasAttempted) {
@@ -256,7 +257,7 @@ LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
   GenerateEvent(tracker);
   if (tracker.Data) {
     if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
-    tracker.Data->UniqueId = MakeGuid().substr(0, 8);
+    tracker.Data->UniqueId = MakeRunId(tracker.Id.EventId);
   }
   if (!tracker.Data || !tracker.Data->IsActive(*tracker.Profile)) {
     const bool isLate = tracker.Data != nullptr;
@@ -268,6 +269,13 @@ LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
   }
   ActiveData().ActiveEvents.Set(tracker.Id.EventId, tracker.Data);
   return "";
+}
+
+std::string LiveOpsManager::MakeRunId(const std::string& eventId) const {
+  for (int run = 0;; ++run) {
+    std::string id = HashToId(fmt::format("{} {}", eventId, run));
+    if (!ListUtils::Contains(ActiveData().InvalidatedUniqueIds, id)) return id;
+  }
 }
 
 void LiveOpsManager::GenerateEvent(LiveOpsEventTracker& tracker) {
@@ -319,6 +327,13 @@ bool LiveOpsManager::MayStillArrive(const std::string& eventId) const {
   return isOutOfDate && ListUtils::Contains(_missingEventProfilesByEventId, eventId);
 }
 
+void LiveOpsManager::RejectInvalidEvents() {
+  for (auto& [id, profile] : _cachedEventProfilesByEventId) {
+    if (profile && !profile->FindInvalidPart().empty())
+      _invalidEventProfilesByEventId.Set(id, std::exchange(profile, nullptr));
+  }
+}
+
 bool LiveOpsManager::UpdateAllEvents() {
   if (!IsReady()) return false;
   const int64_t now = TimeUtils::GetTimeNowInMilliseconds();
@@ -326,6 +341,10 @@ bool LiveOpsManager::UpdateAllEvents() {
   if (std::abs(now - _lastSchedule) < ScheduleUpdateMs) return false;
   _lastSchedule = now;
   const bool mayEnd = MayEventsEnd();
+  const ISocialService* social = SocialService::Instance();
+  const bool isConnected = social && social->IsLoggedIntoFacebook();
+  // Connecting makes events invalid that ask for it.
+  if (std::exchange(_wasConnected, isConnected) != isConnected) RejectInvalidEvents();
   for (const auto& data : ActiveData().ActiveEvents.Values()) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
     const ProfilePtr profile = GetLiveOpsEventForId(id);
@@ -344,28 +363,19 @@ bool LiveOpsManager::UpdateAllEvents() {
   return true;
 }
 
-bool LiveOpsManager::RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards) {
+std::vector<RewardGrant> LiveOpsManager::RecordPayment(const std::string& id,
+                                                       const std::vector<RewardGrant>& rewards) {
   GoodsRecords& payments = ActiveData().Payments;
-  if (payments.Contains(id)) return false;
+  if (payments.Contains(id)) return {};
   payments.AddPayment(id, rewards);
-  for (size_t i = 0; i < rewards.size(); ++i) {
-    if (rewards[i].Id.starts_with(MysteryBoxModule::MysteryBoxPrefix))
-      _unopenedBoxes.push_back({fmt::format("{} box {}", id, i), rewards[i].Id});
-  }
-  return true;
+  return MysteryBoxModule::OfPayment(id, rewards);
 }
 
 void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown) {
   auto& manager = Services::Need<RewardablesManager>();
   const auto boxes = manager.GetModule<MysteryBoxModule>();
   if (!boxes || !boxes->DoesSupportRewardable(reward.Id)) return manager.Reward(reward, source);
-  std::optional<BoxesOfPayment> payment;
-  const auto due = std::ranges::find(_unopenedBoxes, reward.Id, &UnopenedBox::Reward);
-  if (due != _unopenedBoxes.end()) {
-    payment.emplace(due->PaymentId);
-    _unopenedBoxes.erase(due);
-  }
-  const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source);
+  const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source, reward.BoxId);
   if (box && isBoxShown) boxes->Show(box);
 }
 

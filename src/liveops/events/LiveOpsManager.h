@@ -36,8 +36,12 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Call it after each successful installation of new content, even if nothing has changed. The next Flush
   /// applies the change.
   void ApplyDownloadedContent(bool didChange, const std::function<void()>& done);
-  /// Returns whether all content on offer is installed. Until then, messages and events whose file is missing
-  /// wait for it. Optional.
+  /// Returns whether the content is up to date. Until then, messages wait for missing event files, and events
+  /// don't count as withdrawn. Optional.
+  std::function<bool()> IsContentUpToDate;
+  /// Returns whether all bundles on offer are installed, including those that this game can't use. Until
+  /// then, running events whose file has never been on this device don't end: they may run on the player's
+  /// other devices. Optional.
   std::function<bool()> IsContentComplete;
 
   // Events
@@ -64,9 +68,9 @@ class LiveOpsManager : public IAsyncInitializable,
   void EndRun(const std::string& uniqueId);
   /// Opens a prompt of a running event. Returns false if it can't be shown.
   bool ShowActiveEventMessage(const LiveOpsEventIdentifier& id);
-  /// Records that rewards are granted for this payment id. Grant them in the same frame, so that both are
-  /// part of the same save. Returns false if they were already granted.
-  bool RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
+  /// Records that rewards are granted for this payment id. Returns them; grant them in the same frame, so
+  /// that both are part of the same save. Returns none if they were already granted.
+  std::vector<RewardGrant> RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
   /// Grants an event's reward. isBoxShown: shows the contents of a mystery box now instead of later.
   void GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown);
   /// Grants rewards that the player hasn't collected, and shows the message about them at the next suitable
@@ -123,6 +127,8 @@ class LiveOpsManager : public IAsyncInitializable,
   void AnnouncePrizes();
   /// Returns false if there were none.
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);
+  /// Moves events that have become invalid since their file was read to `_invalidEventProfilesByEventId`.
+  void RejectInvalidEvents();
   /// Call it once per update.
   bool MayEventsEnd();
   static void EndExtensions(LiveOpsEventTracker tracker);
@@ -134,11 +140,10 @@ class LiveOpsManager : public IAsyncInitializable,
   /// reason is only logged.
   static void RecordError(const std::string& code, const std::string& data, const std::string& reason = "");
 
-  struct UnopenedBox {
-    std::string PaymentId, Reward;
-  };
-  /// Mystery boxes of recorded payments that haven't been opened yet.
-  std::vector<UnopenedBox> _unopenedBoxes;
+  /// Not random: two devices that start the same event while offline must get the same id, so that its
+  /// rewards are granted only once.
+  std::string MakeRunId(const std::string& eventId) const;
+
   /// By event id. Null if the event isn't available.
   OrderedMap<std::string, ProfilePtr> _cachedEventProfilesByEventId;
   /// Files that were rejected. Their running events end, but still grant the earned rewards: a button for
@@ -151,7 +156,8 @@ class LiveOpsManager : public IAsyncInitializable,
   /// New content was installed completely in this run, and a `Flush` has applied it.
   bool _haveDownloadsArrived = false;
   int64_t _lastSchedule = 0;
-  /// At the last update.
+  // At the last update.
   bool _wasLevelRunning = false;
+  bool _wasConnected = false;
   Subscription _everyFrame;
 };

@@ -151,8 +151,7 @@ std::vector<RewardGrant> MissionLiveOpsExtension::GrantRewards(const LiveOpsEven
   data.HasRewardedInProgressTierOrder[index] = true;
   LiveOpsManager& events = Services::Need<LiveOpsManager>();
   if (LiveOpsManager::IsSilenced(tracker)) events.DidSilenceEvent();
-  const bool isDue = events.RecordPayment(fmt::format("{} {}", data.UniqueId, index), rewards);
-  return isDue ? rewards : std::vector<RewardGrant>();
+  return events.RecordPayment(fmt::format("{} {}", data.UniqueId, index), rewards);
 }
 
 void MissionLiveOpsExtension::EndEvent(LiveOpsEventTracker& tracker) {

@@ -23,9 +23,7 @@ std::vector<RewardGrant> RewardLiveOpsExtension::GrantRewards(const LiveOpsEvent
   const std::vector<RewardGrant> rewards = GetRewards(tracker);
   if (!IsOneTimeReward || !tracker.Data || rewards.empty()) return rewards;
   tracker.Data->HasTakenReward = true;
-  const bool isDue =
-      Services::Need<LiveOpsManager>().RecordPayment(tracker.Data->UniqueId + " reward", rewards);
-  return isDue ? rewards : std::vector<RewardGrant>();
+  return Services::Need<LiveOpsManager>().RecordPayment(tracker.Data->UniqueId + " reward", rewards);
 }
 
 void RewardLiveOpsExtension::Describe(Fields& fields) {

@@ -2,10 +2,8 @@
 
 #include "framework/content/LiveOpsVariableProfile.h"
 #include "framework/profiles/WithoutNulls.h"
+#include "meta/store/PricingConsiderations.h"
 #include "meta/store/Product.h"
-
-/// Values that affect prices, by name.
-using PricingConsiderations = OrderedMap<std::string, float>;
 
 /// Changes the price of a product depending on a value.
 class PricingScheme : public Describable {
@@ -50,8 +48,6 @@ class DynamicExtraMovesStoreProfile : public LiveOpsVariableProfile {
  public:
   static constexpr const char* CLASS_ID = "DynamicExtraMovesStoreProfile";
   static constexpr const char* ContentVariableKey = "Store.Soft.ExtraMoves";
-  /// Progress towards the level's goal: from 0 to 1, or -1 for a level without a goal.
-  static constexpr const char* AffectedByGoalProgress = "GoalProgress";
 
   /// Offers within a level, in order. The last one is repeated.
   std::vector<std::shared_ptr<const DynamicProduct>> Products;

@@ -13,7 +13,6 @@
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
-#include "meta/rewards/MysteryBoxModule.h"
 #include "services/online/BoughtGoods.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/GameSparksService.h"
@@ -213,10 +212,7 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
   const bool isOver = transaction->WasSuccessful() || isCancelled;
   if (isOver) History().RecordCompletedTransaction(transaction);
   if (!isPaid && IsVerificationResult(result.Error)) History().CloseTransaction(transaction->TransactionId);
-  {
-    const BoxesOfPayment boxes(result.OrderId);
-    InvokeFinishedCallback(*transaction);
-  }
+  InvokeFinishedCallback(*transaction);
   if (transaction->WasSuccessful()) ConsumeOnceSaved(result.ExternalSku, result.OrderId);
 }
 
@@ -246,7 +242,7 @@ void StoreIapProcessor::ConsumeVirtualGood(const std::string& externalSku, const
   if (shortCode.empty()) return logger.Error("short code not found for product id {0}", externalSku);
   BoughtGoods::ConsumeVirtualGood(shortCode, 1, orderId, nullptr, [=, this](const std::string& error) {
     logger.Warn("error consuming virtual good. shortCode={0} err={1}", shortCode, error);
-    // Retried, because unconsumed goods would be delivered again once this device has forgotten the order.
+    // Try again: a purchase that is never marked as consumed would be delivered twice.
     _nextConsumption[orderId] = TaskQueue::AddDelayedAction(
         [=, this] { ConsumeVirtualGood(externalSku, orderId); }, SecondsBetweenConsumptions);
   });

@@ -12,6 +12,7 @@
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/WalletModule.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 
 namespace {
@@ -135,7 +136,9 @@ void StoreManager::ProcessProductFromTransaction(const IapTransaction& transacti
         product, isCanceled ? Events::PurchasedCancelled : Events::PurchaseCoinsFailed, source,
         transaction.Error.empty() ? "Unknown Failure" : transaction.Error, history);
   }
-  _rewards.RewardAll(product->Rewards, source.empty() ? CollectionSourceOptions::StorePurchase : source);
+  const std::string order = transaction.Receipt ? transaction.Receipt->OrderId : "";
+  _rewards.RewardAll(MysteryBoxModule::OfPayment(order, product->Rewards),
+                     source.empty() ? CollectionSourceOptions::StorePurchase : source);
   StoreAnalytics::SendIap(product, Events::PurchasedDelivered, source, "", history);
   if (transaction.IsVerified)
     StoreAnalytics::SendIap(product, Events::PurchasedConfirmed, source, "", history);

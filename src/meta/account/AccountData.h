@@ -33,7 +33,7 @@ class PlayerDelta : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// A previous account to which the game may return, for example because it belongs to another online folder.
+/// A previous account to which the game may return, for example because it belongs to another server.
 class AccountElsewhere {
  public:
   std::string Id;

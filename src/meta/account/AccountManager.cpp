@@ -72,6 +72,9 @@ AccountManager::Documents AccountManager::Load() const {
     if (account) loaded.Account = std::move(*account);
     loaded.Account.InstantReplayQueue.SetMaxQueue(5);
     loaded.Account.ClientLogQueue.SetMaxQueue(50);
+    // Earlier versions stored transactions without shares. The player's document has all their changes.
+    auto& pending = loaded.Account.PendingTransaction;
+    if (pending && pending->IsValid() && pending->Local->RunShares.empty()) pending.reset();
   }
   return loaded;
 }

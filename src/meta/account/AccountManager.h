@@ -87,7 +87,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// Returns whether the credentials for logging in again exist.
   bool HasCredentials() const;
   void SetGameSparksId(const std::string& id);
-  /// Continues with the current player in this account, for example after a change of the online folder.
+  /// Continues with the current player in this account, for example after a change of the server.
   /// onServer: the account's document, or null. Returns false and changes nothing if it belongs to another
   /// player.
   bool ContinueInAccount(const std::string& id, const ::PlayerData* onServer);

@@ -29,9 +29,7 @@ void PlayerDataMigration::AddStartShare(PlayerData& data) {
 
 void PlayerDataMigration::AddStartShare(PlayerData& cached, PlayerData& player) {
   AddStartShare(cached);
-  if (!player.RunShares.empty()) return;
-  AddStartShare(player);
-  player.RunShares = cached.RunShares;
+  if (player.RunShares.empty()) player.RunShares = cached.RunShares;
 }
 
 std::shared_ptr<PlayerData> PlayerDataStore::LoadPlayer() {

@@ -9,14 +9,8 @@ class PlayerData;
 /// contain some of them. If the server was restored from a backup, changes that it lost are added again. The
 /// documents must outlive this. Any thread.
 ///
-/// Most values follow the three-way rules of `PlayerDataMerge`. Goods (coins, fragments, boosters) need no
-/// common ancestor: the merged document has the shares and payments of both documents, and the player has
-/// their sum.
-///
-/// For example, the server has the shares "start" of 70 coins and "tablet" of 30. The device has 85 coins:
-/// the same shares, a payment of 10 for a task, and its own share "phone" of -25. The merged document has all
-/// four, so the sum is 85. If the phone sends this again, the sum stays at 85, also if the server has lost it
-/// all.
+/// Most values follow the three-way rules of `PlayerDataMerge`. Coins, boosters and fragments need no common
+/// ancestor: see `GoodsRecords`.
 class PlayerDeltaMerge {
  public:
   /// cached: the last synchronised document.

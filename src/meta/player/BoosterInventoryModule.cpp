@@ -63,6 +63,7 @@ bool BoosterInventoryModule::TakeAlong(const std::string& id) {
 }
 
 void BoosterInventoryModule::GiveBackUnused() {
+  if (_account.GetPlaythroughData().PlayerCurrentlyInLevelSession) return;
   const auto unused = std::exchange(_account.GetPlaythroughData().BoostersTakenAlong, {});
   for (const std::string& id : unused) ++_account.GetPlayerData()->BoosterInventory[id];
   if (!unused.empty()) AttributesService::Update(true);

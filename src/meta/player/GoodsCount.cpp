@@ -1,22 +1,15 @@
 #include "meta/player/GoodsCount.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "meta/player/PlayerData.h"
 #include "meta/rewards/RewardIds.h"
 
 namespace {
 
-constexpr int64_t Lowest = std::numeric_limits<int64_t>::min();
-constexpr int64_t Highest = std::numeric_limits<int64_t>::max();
-
-void AddTo(int64_t& sum, int64_t amount) {
-  if (__builtin_add_overflow(sum, amount, &sum)) sum = amount < 0 ? Lowest : Highest;
-}
-
-void SubtractFrom(int64_t& sum, int64_t amount) {
-  if (__builtin_sub_overflow(sum, amount, &sum)) sum = amount < 0 ? Highest : Lowest;
+/// Wraps around, so that the sum of damaged numbers doesn't depend on their order.
+void AddTo(int64_t& sum, uint64_t amount) {
+  sum = static_cast<int64_t>(static_cast<uint64_t>(sum) + amount);
 }
 
 int32_t& AmountOf(PlayerData& player, const std::string& id) {
@@ -37,7 +30,7 @@ GoodsCount GoodsCount::Of(const PlayerData& player) {
 GoodsCount GoodsCount::Recorded(const PlayerData& player) {
   GoodsCount sum, goods = Of(player);
   for (const GoodsRecords* records : player.AllGoodsRecords()) {
-    for (const auto& [id, record] : *records) sum.Add(record.Goods);
+    sum.Add(records->Sum().Goods);
   }
   // Ignores the lives, boxes and temporary boosters of payments.
   for (auto& [id, count] : goods) count = sum.Get(id);
@@ -46,14 +39,14 @@ GoodsCount GoodsCount::Recorded(const PlayerData& player) {
 
 GoodsCount& GoodsCount::Add(const GoodsCount& other) {
   for (const auto& [id, count] : other) {
-    if (count != 0) AddTo((*this)[id], count);
+    if (count != 0) AddTo((*this)[id], static_cast<uint64_t>(count));
   }
   return *this;
 }
 
 GoodsCount& GoodsCount::Subtract(const GoodsCount& other) {
   for (const auto& [id, count] : other) {
-    if (count != 0) SubtractFrom((*this)[id], count);
+    if (count != 0) AddTo((*this)[id], -static_cast<uint64_t>(count));
   }
   return *this;
 }

@@ -18,15 +18,24 @@ class GoodsRecord : public PlayerRecord<GoodsRecord> {
   }
 };
 
-/// All changes of the player's goods, by occasion. There are two kinds:
+template <>
+struct RecordSum<GoodsRecord> {
+  GoodsCount Goods;
+  void Add(const GoodsRecord& record) { Goods.Add(record.Goods); }
+  void Subtract(const GoodsRecord& record) { Goods.Subtract(record.Goods); }
+};
+
+/// Changes of the player's goods (coins, boosters, fragments), as records that are never removed. The player
+/// has the sum of all records.
 ///
-/// - Shares: what the player won and spent in one run of the game. Only this run changes its share, so the
-///   version with the highest number includes all others. `AccountData::BeginRun` starts a new run.
-/// - Payments: rewards that are granted only once, for a task, an order, an event or an opened box. If two
-///   offline devices grant them, the identical id reveals this. Payments never change.
+/// A record is either a share or a payment. A share is what one run of the game has won and spent. Only this
+/// run changes it, and increments its number each time. A payment is a reward that may be granted only once:
+/// for a task, an order, an event or an opened box. Its id is the same on all devices.
 ///
-/// Records are never removed or combined. Hence documents can be merged in any order and repeatedly, and it
-/// doesn't matter what a device or a restored server has missed or forgotten.
+/// Merging two documents means taking the records of both. Of a share with two versions, the higher number
+/// wins, because that version includes the other. If two offline devices have granted the same payment, they
+/// have the same record, which counts once. Documents can therefore be merged repeatedly and in any order,
+/// and a server that was restored from a backup gets back what it lost.
 class GoodsRecords : public RecordMap<GoodsRecord> {
  public:
   using RecordMap::RecordMap;
@@ -45,3 +54,7 @@ class GoodsRecords : public RecordMap<GoodsRecord> {
  private:
   bool Lacks(const std::string& id, const GoodsRecord& record) const;
 };
+
+/// Describes payments. Also reads the list in which earlier versions stored them. Their goods are part of the
+/// share `GoodsRecords::Start`, so only their ids are kept.
+void DescribePayments(Fields& fields, const char* key, GoodsRecords& payments, const char* earlierKey);

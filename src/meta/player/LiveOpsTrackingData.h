@@ -86,6 +86,6 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
     fields("InvalidatedUniqueIds", InvalidatedUniqueIds);
     fields("InvalidatedEventIds", InvalidatedEventIds);
     fields("SeenKeys", SeenKeys);
-    fields("PaidGoods", Payments);
+    DescribePayments(fields, "PaidGoods", Payments, "Payments");
   }
 };

@@ -20,6 +20,14 @@ class ProgressConverter : public ClassIdJsonConverter<T> {
   }
 };
 
+/// Reads and drops members of earlier versions, which would otherwise be kept as those of newer versions.
+void SkipEarlierMembers(Fields& fields) {
+  for (const char* key : {"DeviceShares", "SharesSince", "SettledPayments"}) {
+    AnyValue skipped;
+    fields(key, skipped, FieldRule::OmitNone);
+  }
+}
+
 }  // namespace
 
 std::shared_ptr<PlayerData> PlayerData::Copy() const {
@@ -34,8 +42,8 @@ void PlayerData::ShareRecords(const PlayerData& likely) {
     const auto others = std::dynamic_pointer_cast<SagaMapProgressProfile>(likely.UniverseProgresses.Get(id));
     if (progress && others) progress->LinearProgress.ShareAll(others->LinearProgress);
   }
-  RunShares.ShareAll(likely.RunShares);
-  ClaimedBoxes.ShareAll(likely.ClaimedBoxes);
+  const auto goods = AllGoodsRecords();
+  for (size_t i = 0; i < goods.size(); ++i) goods[i]->ShareAll(*likely.AllGoodsRecords()[i]);
   History.Game.LinearHistory.ShareAll(likely.History.Game.LinearHistory);
   History.Game.NonLinearHistory.ShareAll(likely.History.Game.NonLinearHistory);
 }
@@ -87,6 +95,7 @@ void PlayerData::Describe(Fields& fields) {
   fields("LastTransactions", LastTransactions);
   fields("LastTransaction", LastTransaction);
   fields("RunShares", RunShares);
+  SkipEarlierMembers(fields);
   fields("DisplayName", DisplayName);
   fields("FacebookShortName", FacebookShortName);
   fields("gameSparksId", gameSparksId);
@@ -97,7 +106,7 @@ void PlayerData::Describe(Fields& fields) {
   fields("TimedRewardInventory", TimedRewardInventory);
   fields("DiamondFragmentInventory", DiamondFragmentInventory);
   DescribeWithoutNulls(fields, "UnclaimedBoxes", UnclaimedBoxes);
-  fields("GoodsOfBoxes", ClaimedBoxes);
+  DescribePayments(fields, "GoodsOfBoxes", ClaimedBoxes, "ClaimedBoxes");
   fields("CreationTime", CreationTime);
   fields("Lives", Lives);
   fields("TimeRegenerationStarted", TimeRegenerationStarted);

@@ -77,6 +77,10 @@ class PlayerData : public PlayerRecord<PlayerData> {
 
   std::shared_ptr<PlayerData> Copy() const override;
   /// The player's goods are the sum of all these records.
+  std::array<GoodsRecords*, 5> AllGoodsRecords() {
+    return {&RunShares, &ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries,
+            &LiveOpsData.Payments};
+  }
   std::array<const GoodsRecords*, 5> AllGoodsRecords() const {
     return {&RunShares, &ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries,
             &LiveOpsData.Payments};

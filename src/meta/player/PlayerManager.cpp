@@ -13,6 +13,7 @@
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlaythroughData.h"
+#include "meta/player/PlaythroughManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/player/WalletModule.h"
 #include "meta/progress/ClientSessionData.h"
@@ -88,17 +89,19 @@ OrderedMap<std::string, int32_t> PlayerManager::GetDefaultBoosters() {
 }
 
 void PlayerManager::SavePlayerInSession(bool playerIsInSession) {
-  PlaythroughData& plays = _account.GetPlaythroughData();
-  plays.PlayerCurrentlyInLevelSession = playerIsInSession;
-  if (playerIsInSession) plays.BoostersTakenAlong.clear();
+  auto& plays = Services::Need<PlaythroughManager>();
+  const bool hasEnded = plays.LoadPlayerInSession() && !playerIsInSession;
+  plays.SavePlayerInSession(playerIsInSession);
+  // The boosters are used up when a level with a move ends.
+  if (hasEnded) _account.GetPlaythroughData().BoostersTakenAlong.clear();
 }
 
 void PlayerManager::CheckForPreviouslyInSessionLifeDeduction() {
-  bool& wasInLevel = _account.GetPlaythroughData().PlayerCurrentlyInLevelSession;
-  if (!std::exchange(wasInLevel, false)) return;
+  if (!Services::Need<PlaythroughManager>().LoadPlayerInSession()) return;
+  SavePlayerInSession(false);
   const int64_t elapsed =
       TimeUtils::GetTimeNowInMilliseconds() - Services::Need<ClientSessionData>().PreviousSessionClientTime;
-  // The life would have been restored in the meantime.
+  // After a long absence the life is not taken, since the timer would have restored it by now.
   if (elapsed >= LivesModule::LivesTimerMaxTimeInMiliSeconds && LivesModule.HasMaxLives()) return;
   if (!LivesModule.HasLives(1)) return;
   LivesModule.LoseLife();

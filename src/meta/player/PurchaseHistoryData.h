@@ -57,7 +57,7 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
     fields("PurchaseList", PurchaseList);
     fields("CompletedTransactionIds", CompletedTransactionIds);
     fields("PendingTransactions", PendingTransactions);
-    fields("PaidGoods", Deliveries);
+    DescribePayments(fields, "PaidGoods", Deliveries, "Deliveries");
   }
 
  private:

@@ -84,6 +84,6 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
     fields("NoRepeatMissionStoryIds", NoRepeatMissionStoryIds);
     fields("CompletedAttemptIds", CompletedAttemptIds);
     fields("NumberOfListRefreshes", NumberOfListRefreshes);
-    fields("PaidGoods", Payments);
+    DescribePayments(fields, "PaidGoods", Payments, "Payments");
   }
 };

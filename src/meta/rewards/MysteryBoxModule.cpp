@@ -56,13 +56,6 @@ const MysteryBoxLoot* Draw(const MysteryBoxItemSlotLootTable& slot) {
 
 }  // namespace
 
-std::string BoxesOfPayment::MakeBoxId() {
-  // Short, because the ids of claimed boxes are kept.
-  if (!_current || _current->_payment.empty()) return MakeGuid().substr(0, 13);
-  const int index = _current->_boxes++;
-  return index == 0 ? _current->_payment : fmt::format("{} {}", _current->_payment, index);
-}
-
 MysteryBoxModule::Box MysteryBoxModule::Find(const std::string& boxId) const {
   if (std::ranges::count(GetMysteryBoxTiers(), boxId)) {
     // Remote content may contain only some of the boxes. For the others, the shipped contents are used.
@@ -73,11 +66,13 @@ MysteryBoxModule::Box MysteryBoxModule::Find(const std::string& boxId) const {
   return {custom ? custom->BoxType : "", custom};
 }
 
-MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const std::string& source) {
+MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const std::string& source,
+                                                 const std::string& uniqueId) {
   const Box box = Find(boxId);
   if (!box.Profile) return nullptr;
   const auto result = std::make_shared<MysteryBoxRewardResult>();
-  result->Id = BoxesOfPayment::MakeBoxId();
+  // Short, because the ids of claimed boxes are kept.
+  result->Id = uniqueId.empty() ? MakeGuid().substr(0, 13) : uniqueId;
   result->Type = box.Type;
   std::string rewardText;
   for (const MysteryBoxItemSlotLootTable& slot : box.Profile->ItemSlots) {
@@ -201,6 +196,17 @@ std::string MysteryBoxModule::GetDiamondMysteryBox(bool hasOpenedADiamondBox) co
   return !hasOpenedADiamondBox && Find(first).Profile ? first : MysteryBoxDiamond;
 }
 
+std::vector<RewardGrant> MysteryBoxModule::OfPayment(const std::string& paymentId,
+                                                     std::vector<RewardGrant> rewards) {
+  int boxes = 0;
+  for (RewardGrant& reward : rewards) {
+    if (reward.Id.find(MysteryBoxPrefix) == std::string::npos) continue;
+    reward.BoxId = paymentId.empty() || boxes == 0 ? paymentId : fmt::format("{} {}", paymentId, boxes);
+    ++boxes;
+  }
+  return rewards;
+}
+
 std::vector<std::string> MysteryBoxModule::GetMysteryBoxTiers() {
   return {MysteryBoxBronze, MysteryBoxSilver, MysteryBoxGold, MysteryBoxDiamond};
 }
@@ -212,7 +218,7 @@ std::string MysteryBoxModule::GetMysteryBoxTypeForNumberOfSkips(int numberOfSkip
 
 bool MysteryBoxModule::Reward(const RewardGrant& reward, const std::string& sourceOfReward,
                               std::function<void()> onGrantRewardCompletion) {
-  const MysteryBoxRewardResultPtr box = Open(reward.Id, sourceOfReward);
+  const MysteryBoxRewardResultPtr box = Open(reward.Id, sourceOfReward, reward.BoxId);
   if (!box) {
     logger.Error("there is no box {}", reward.Id);
     SafeInvoke(onGrantRewardCompletion);

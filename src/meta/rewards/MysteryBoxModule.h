@@ -12,26 +12,6 @@ class NodeProgressProfile;
 class PlayerManager;
 class ShopNodeProfile;
 
-/// Boxes that are opened while this exists get ids made from `payment` instead of random ones. Use it for
-/// rewards that are granted only once (payments): if two offline devices grant them, their boxes count as the
-/// same box. Main thread.
-class BoxesOfPayment {
- public:
-  explicit BoxesOfPayment(std::string payment)
-      : _before(std::exchange(_current, this)), _payment(std::move(payment)) {}
-  ~BoxesOfPayment() { _current = _before; }
-  BoxesOfPayment(const BoxesOfPayment&) = delete;
-  BoxesOfPayment& operator=(const BoxesOfPayment&) = delete;
-  /// Returns the payment's id for the first box.
-  static std::string MakeBoxId();
-
- private:
-  static inline BoxesOfPayment* _current = nullptr;
-  BoxesOfPayment* _before;
-  std::string _payment;
-  int _boxes = 0;
-};
-
 /// Manages mystery boxes: their places on the map and their contents. `Open` draws the contents, a popup
 /// shows them, and `Claim` grants them. Opened boxes are stored in the player's document, so nothing is lost
 /// if the game ends before `Claim`.
@@ -49,8 +29,9 @@ class MysteryBoxModule : public RewardablesModule {
   std::function<void(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed)> ShowBox;
 
   // Boxes are identified by one of the four tiers or a custom id.
-  // Returns null if there is no such box.
-  MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source);
+  // Returns null if there is no such box. uniqueId: id of the opened box; empty: a random one.
+  MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source,
+                                 const std::string& uniqueId = "");
   /// Shows an opened box and then claims it.
   void Show(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
   /// Grants the contents. Further calls for the same box only run onClaimed.
@@ -80,6 +61,10 @@ class MysteryBoxModule : public RewardablesModule {
   void AddCompletionReward(MysteryBoxRewardResultPtr box) { _pendingRewardToDisplay = std::move(box); }
   const MysteryBoxRewardResultPtr& GetCompletionReward() const { return _pendingRewardToDisplay; }
   void RemoveCompletionReward() { _pendingRewardToDisplay = nullptr; }
+
+  /// Returns the rewards of a payment with ids for their boxes, the first of which is the payment's. If two
+  /// offline devices grant the payment, each box counts once. See `GoodsRecords`.
+  static std::vector<RewardGrant> OfPayment(const std::string& paymentId, std::vector<RewardGrant> rewards);
 
   /// Lowest tier first.
   static std::vector<std::string> GetMysteryBoxTiers();

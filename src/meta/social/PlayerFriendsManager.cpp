@@ -47,7 +47,12 @@ void PlayerFriendsManager::RefreshFriendsData(std::function<void()> callback) {
     // The account may have changed meanwhile.
     const auto user = Services::Need<ISocialService>().GetFacebookUser();
     StepTimes::Report("Will Process Friends Data From Gamesparks");
-    if (user && asked && user->Id == asked->Id) ProcessFriendsData(friends);
+    if (user && asked && user->Id == asked->Id) {
+      // An empty list may also mean that the request has failed. Known friends then stay.
+      if (const bool isOtherUser = std::exchange(_userId, user->Id) != user->Id;
+          isOtherUser || !friends.empty())
+        ProcessFriendsData(friends);
+    }
     StepTimes::Report("Did Process Friends Data From Gamesparks");
     finish();
   });

@@ -82,6 +82,8 @@ class PlayerFriendsManager {
   void AddToWorld(const FacebookFriend& who, SagaMapProgressProfile& progress);
 
   PlayerManager& _player;
+  /// Social id of the player to whom the friends belong.
+  std::string _userId;
   /// By social id.
   OrderedMap<std::string, FacebookFriend> _friends;
   FriendsByNode _friendsByNode;

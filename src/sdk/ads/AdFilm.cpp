@@ -21,7 +21,8 @@ void AdFilm::OnFirstFrame() {
   CloseButton->Clicked.ListenForever([this] { Leave(); });
   StayButton->Clicked.ListenForever([this] { Question->SetActive(false); });
   LeaveButton->Clicked.ListenForever([this] { Close(); });
-  _backKey = GetEngine().GetInput().TakeBack([this] { Leave(); });
+  _backKey = GetEngine().GetInput().TakeBack(
+      [this] { Question->IsSelfActive() ? Question->SetActive(false) : Leave(); });
 }
 
 void AdFilm::Leave() {

@@ -9,7 +9,7 @@
 
 /// Stand-in for the ad library, without advertisers: always shows the same short video. Its methods are
 /// called by name on the main thread; events are sent on a separate thread.
-/// Its behaviour is configured with `ads.json` in the online folder, which is read before each video:
+/// Its behaviour is configured with `ads.json` in the own service's folder, which is read before each video:
 ///
 ///   {"HasVideo": true, "RefusesToShow": false, "Reward": "BeforeDismissal", "RewardDelay": 1, "Length": 6}
 class VantorBridge {

@@ -7,13 +7,10 @@
 
 #include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
-#include "framework/network/AddressText.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
-#include "framework/values/TimeUtils.h"
-#include "sdk/online/SharedFolder.h"
-#include "service/ServiceProtocol.h"
-#include "service/requests/AllRequests.h"
+#include "service/EmbeddedService.h"
+#include "service/OnlineDatabase.h"
 
 namespace {
 
@@ -22,43 +19,29 @@ using SteadyClock = std::chrono::steady_clock;
 
 const Logger logger("OnlineStore");
 
-constexpr auto PollInterval = 250ms;
 constexpr auto TimeBetweenTries = 1s;
 /// Longer than the service waits for a message.
 constexpr auto MessagesTimeOut = 60s;
 constexpr auto HelloTimeOut = 5s;
-
-/// Games that share a folder also share the documents in it, which newer versions may have changed.
-void CheckDataVersion(OnlineDatabase& data) {
-  const int64_t version = data.Run("PRAGMA user_version")[0].Number("user_version");
-  if (version > ServiceProtocol::DataVersion) throw OnlineRefusal(ServiceProtocol::UpdateRequiredError);
-  if (version < ServiceProtocol::DataVersion) {
-    data.Run(fmt::format("PRAGMA user_version = {}", ServiceProtocol::DataVersion));
-  }
-}
 
 }  // namespace
 
 /// State of the store's threads.
 struct OnlineStore::Work {
   struct Request {
-    /// Empty for requests without simulated faults.
-    std::string Name;
-    /// Runs on the store's thread. Throws OnlineRefusal or OnlineFailure.
-    std::function<void()> Run;
-    OnlineStore::Answer Answer;
+    std::string Name = {};
+    AnyValue::Map Said = {};
+    OnlineSession Session = {};
+    OnlineStore::Answer Answer = nullptr;
+    /// In place of a request to the service.
+    std::function<void()> ChangeFaults = nullptr;
   };
   struct LateAnswer {
     SteadyClock::time_point Due;
     std::function<void()> Give;
   };
 
-  Work(const std::string& folder, const ServiceLink::Factory& connect)
-      : Folder(folder, Id), FolderRequests(AllRequests(folder)) {
-    if (!connect) return;
-    Server = connect(Id);
-    Messages = connect(Id);
-  }
+  explicit Work(const ServiceLink::Factory& connect) : Server(connect(Id)), Messages(connect(Id)) {}
 
   // Shared by all threads.
   mutable std::mutex Lock;
@@ -75,23 +58,19 @@ struct OnlineStore::Work {
   std::function<void(bool)> NotifyAvailability;
   std::function<void(std::string message, std::string text)> DeliverMessage;
 
+  /// Tells the service which messages come from this run of the game.
   const std::string Id = MakeGuid();
-  /// Null without a service. `Messages` belongs to the listening thread.
-  std::unique_ptr<ServiceLink> Server, Messages;
-
-  // Only used by the store's thread.
-  SharedFolder Folder;
-  const OnlineRequests FolderRequests;
+  /// For requests, and for the listening thread.
+  const std::unique_ptr<ServiceLink> Server, Messages;
+  /// Only used by the store's thread.
   std::vector<LateAnswer> LateAnswers;
 
   void Send(Request request);
   void Run();
   void Do(const Request& request);
-  AnyValue::Map Ask(const std::string& name, const AnyValue::Map& said, const OnlineSession& session);
   std::optional<OnlineFault> TakeFault(const std::string& request);
-  void Give(const Request& request, Reply reply, double seconds);
+  void Give(const Request& request, OnlineAnswer<AnyValue::Map> reply, double seconds);
   void GiveLateAnswers();
-  void PollFolder();
   void ListenToServer();
   bool IsServerThere();
   bool ReceiveMessages(std::string& place, const std::string& credentials);
@@ -101,7 +80,7 @@ struct OnlineStore::Work {
 
 OnlineStore::OnlineStore(std::string folder, const ServiceLink::Factory& connect)
     : _folder(std::move(folder)),
-      _work(std::make_unique<Work>(_folder, connect)),
+      _work(std::make_unique<Work>(connect ? connect : EmbeddedService::In(_folder))),
       _messages(std::make_shared<Signal<std::string, std::string>>()) {
   const auto isWanted = std::weak_ptr(_messages);
   _work->NotifyAvailability = [this, isWanted](bool isAvailable) {
@@ -115,7 +94,7 @@ OnlineStore::OnlineStore(std::string folder, const ServiceLink::Factory& connect
     });
   };
   _thread = std::thread([work = _work.get()] { work->Run(); });
-  if (_work->Messages) _listener = std::thread([work = _work.get()] { work->ListenToServer(); });
+  _listener = std::thread([work = _work.get()] { work->ListenToServer(); });
 }
 
 OnlineStore::~OnlineStore() {
@@ -123,18 +102,16 @@ OnlineStore::~OnlineStore() {
     std::lock_guard lock(_work->Lock);
     _work->IsEnding = true;
     // A lost response is handled at the next start.
-    for (ServiceLink* link : {_work->Server.get(), _work->Messages.get()}) {
-      if (link) link->Cancel();
-    }
+    _work->Server->Cancel();
+    _work->Messages->Cancel();
   }
-  _work->Folder.IsEnding = true;
   _work->Changed.notify_all();
   _thread.join();
-  if (_listener.joinable()) _listener.join();
+  _listener.join();
 }
 
 std::string OnlineStore::FilesAddress() const {
-  return _work->Server ? _work->Server->FilesAddress() : FileAddress(_folder);
+  return _work->Server->FilesAddress();
 }
 
 bool OnlineStore::IsAvailable() const {
@@ -155,7 +132,7 @@ void OnlineStore::SetSession(OnlineSession session) {
     std::lock_guard lock(_work->Lock);
     const bool hasChanged = _work->Session.Credentials != session.Credentials;
     _work->Session = std::move(session);
-    if (_work->Messages && hasChanged) _work->Messages->Cancel();
+    if (hasChanged) _work->Messages->Cancel();
   }
   _work->Changed.notify_all();
 }
@@ -167,40 +144,17 @@ Subscription OnlineStore::Listen(const std::string& message, std::function<void(
       });
 }
 
-void OnlineStore::Ask(const std::string& name, AnyValue::Map said, std::shared_ptr<AnyValue::Map> value,
-                      Answer answer) {
-  _work->Send({name,
-               [work = _work.get(), name, said = std::move(said), session = GetSession(),
-                value = std::move(value)] { *value = work->Ask(name, said, session); },
-               std::move(answer)});
-}
-
-void OnlineStore::Run(const std::string& name, std::shared_ptr<const OnlineRequests::TableScripts> tables,
-                      std::function<void(OnlineDatabase&)> run, Answer answer) {
-  _work->Send({name,
-               [work = _work.get(), tables = std::move(tables), run = std::move(run)] {
-                 work->Folder.Run(*tables, run);
-               },
-               std::move(answer)});
+void OnlineStore::Ask(const std::string& name, AnyValue::Map said, Answer answer) {
+  _work->Send({name, std::move(said), GetSession(), std::move(answer)});
 }
 
 // Faults are changed in sequence with the requests.
 void OnlineStore::AddFault(const OnlineFault& fault) {
-  _work->Send({"",
-               [work = _work.get(), fault] {
-                 std::lock_guard lock(work->Lock);
-                 work->Faults.push_back(fault);
-               },
-               nullptr});
+  _work->Send({.ChangeFaults = [work = _work.get(), fault] { work->Faults.push_back(fault); }});
 }
 
 void OnlineStore::ClearFaults() {
-  _work->Send({"",
-               [work = _work.get()] {
-                 std::lock_guard lock(work->Lock);
-                 work->Faults.clear();
-               },
-               nullptr});
+  _work->Send({.ChangeFaults = [work = _work.get()] { work->Faults.clear(); }});
 }
 
 void OnlineStore::WaitUntilIdle(std::chrono::milliseconds longest) const {
@@ -217,13 +171,14 @@ void OnlineStore::Work::Send(Request request) {
 }
 
 void OnlineStore::Work::Run() {
-  PollFolder();
   std::unique_lock lock(Lock);
   while (!IsEnding) {
-    if (Requests.empty()) {
-      auto next = SteadyClock::now() + PollInterval;
-      for (const LateAnswer& answer : LateAnswers) next = std::min(next, answer.Due);
-      Changed.wait_until(lock, next, [this] { return IsEnding || !Requests.empty(); });
+    const auto isWoken = [this] { return IsEnding || !Requests.empty(); };
+    if (LateAnswers.empty()) {
+      Changed.wait(lock, isWoken);
+    } else {
+      const auto next = std::ranges::min_element(LateAnswers, {}, &LateAnswer::Due)->Due;
+      Changed.wait_until(lock, next, isWoken);
     }
     if (IsEnding) break;
     std::optional<Request> request;
@@ -237,8 +192,6 @@ void OnlineStore::Work::Run() {
     // Destroyed outside the lock.
     request.reset();
     GiveLateAnswers();
-    PollFolder();
-    UpdateAvailability();
     lock.lock();
     IsRunning = false;
     Changed.notify_all();
@@ -246,45 +199,36 @@ void OnlineStore::Work::Run() {
 }
 
 void OnlineStore::Work::Do(const Request& request) {
-  Reply reply;
+  if (request.ChangeFaults) {
+    {
+      std::lock_guard lock(Lock);
+      request.ChangeFaults();
+    }
+    return UpdateAvailability();
+  }
+  OnlineAnswer<AnyValue::Map> reply;
   double seconds = 0;
   try {
     const std::optional<OnlineFault> fault = TakeFault(request.Name);
     if (fault) seconds = fault->Seconds;
     if (fault && fault->Kind == OnlineFault::Kinds::Away) throw OnlineFailure("the service can't be reached");
     if (fault && fault->Kind == OnlineFault::Kinds::Refused) throw OnlineRefusal(fault->Text);
-    request.Run();
+    reply.Value = Server->Ask(request.Name, request.Said, request.Session.Credentials, TimeOut);
     if (fault && fault->Kind == OnlineFault::Kinds::AnswerLost) throw OnlineFailure("timeout");
     reply.Outcome = OnlineOutcome::Done;
+    reply.Time = Server->AnswerTime;
   } catch (const OnlineRefusal& refusal) {
     reply.Outcome = OnlineOutcome::Refused;
     reply.Error = refusal.what();
-  } catch (const OnlineFailure& failure) {
+    reply.Time = Server->AnswerTime;
+  } catch (const std::exception& failure) {
+    reply.Value = {};
     reply.Error = failure.what();
-  } catch (const std::exception& error) {
-    logger.Error("{} has a fault: {}", request.Name, error.what());
-    reply.Outcome = OnlineOutcome::Refused;
-    reply.Error = error.what();
-  }
-  if (reply.Outcome != OnlineOutcome::NoAnswer) {
-    reply.Time = Server ? Server->AnswerTime : TimeUtils::Source.load()();
   }
   Give(request, std::move(reply), seconds);
 }
 
-AnyValue::Map OnlineStore::Work::Ask(const std::string& name, const AnyValue::Map& said,
-                                     const OnlineSession& session) {
-  if (Server) return Server->Ask(name, said, session.Credentials, TimeOut);
-  AnyValue::Map answer;
-  Folder.Run(FolderRequests.Tables(), [&](OnlineDatabase& data) {
-    CheckDataVersion(data);
-    answer = FolderRequests.Run(data, name, session.User, said);
-  });
-  return answer;
-}
-
 std::optional<OnlineFault> OnlineStore::Work::TakeFault(const std::string& request) {
-  if (request.empty()) return std::nullopt;
   std::lock_guard lock(Lock);
   const auto fault = std::ranges::find_if(
       Faults, [&](const OnlineFault& one) { return one.Request.empty() || one.Request == request; });
@@ -294,11 +238,11 @@ std::optional<OnlineFault> OnlineStore::Work::TakeFault(const std::string& reque
   return taken;
 }
 
-void OnlineStore::Work::Give(const Request& request, Reply reply, double seconds) {
+void OnlineStore::Work::Give(const Request& request, OnlineAnswer<AnyValue::Map> reply, double seconds) {
   if (!request.Answer) return;
   if (seconds >= std::chrono::duration<double>(TimeOut).count()) {
     seconds = std::chrono::duration<double>(TimeOut).count();
-    reply = {OnlineOutcome::NoAnswer, "timeout"};
+    reply = {.Error = "timeout"};
   }
   auto give = [answer = request.Answer, reply = std::move(reply)] {
     TaskQueue::AddTask([answer, reply] { answer(reply); });
@@ -314,18 +258,6 @@ void OnlineStore::Work::GiveLateAnswers() {
     if (answer.Due <= now) answer.Give();
   }
   std::erase_if(LateAnswers, [now](const LateAnswer& answer) { return answer.Due <= now; });
-}
-
-/// Without a service, the folder has the messages.
-void OnlineStore::Work::PollFolder() {
-  if (Server) return;
-  std::string user;
-  {
-    std::lock_guard lock(Lock);
-    user = Session.User;
-  }
-  for (const auto& [message, text] : Folder.ReadMessages(user)) DeliverMessage(message, text);
-  SetReachable(Folder.Open());
 }
 
 /// Long polling: the service answers when there is a message for the user, or after a while.

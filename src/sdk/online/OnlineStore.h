@@ -6,8 +6,8 @@
 #include <string>
 #include <thread>
 
+#include "framework/core/AnyValue.h"
 #include "framework/core/Signal.h"
-#include "service/OnlineRequests.h"
 #include "service/ServiceLink.h"
 
 /// Outcome of a request.
@@ -69,9 +69,8 @@ class OnlineStore {
   /// Simulated delays of at least this length count as a lost response.
   static constexpr std::chrono::seconds TimeOut{30};
 
-  /// folder: stores data of the service on this device.
-  /// connect: makes connections to the service. Null: all games with the same folder share its database
-  /// (`SharedFolder`).
+  /// folder: the data of the service in the game's own process (`EmbeddedService`).
+  /// connect: makes connections to a server, which is used instead.
   explicit OnlineStore(std::string folder, const ServiceLink::Factory& connect = nullptr);
   /// Waits for the running request. Queued requests are dropped.
   ~OnlineStore();
@@ -105,19 +104,10 @@ class OnlineStore {
 
  private:
   friend class OnlineClient;
-  struct Reply {
-    OnlineOutcome Outcome = OnlineOutcome::NoAnswer;
-    std::string Error;
-    int64_t Time = 0;
-  };
-  using Answer = std::function<void(Reply)>;
+  using Answer = std::function<void(OnlineAnswer<AnyValue::Map>)>;
   struct Work;
 
-  /// Sends a request by name. `value` is set before the answer.
-  void Ask(const std::string& name, AnyValue::Map said, std::shared_ptr<AnyValue::Map> value, Answer answer);
-  /// Runs a request that isn't part of the service yet on the folder's database.
-  void Run(const std::string& name, std::shared_ptr<const OnlineRequests::TableScripts> tables,
-           std::function<void(OnlineDatabase&)> run, Answer answer);
+  void Ask(const std::string& name, AnyValue::Map said, Answer answer);
 
   std::string _folder;
   std::unique_ptr<Work> _work;

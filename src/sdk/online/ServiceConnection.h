@@ -8,7 +8,8 @@
 /// A connection to the program `server`, which stays open between requests.
 class ServiceConnection : public ServiceLink {
  public:
-  /// run: id of this run of the game. hasOwnTime: the game has a simulated time and ignores that of the server.
+  /// run: id of this run of the game. hasOwnTime: the game has a simulated time and ignores that of the
+  /// server.
   ServiceConnection(ServerAddress address, std::string run, bool hasOwnTime = false);
   ~ServiceConnection() override;
   ServiceConnection(const ServiceConnection&) = delete;

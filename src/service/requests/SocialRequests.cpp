@@ -173,6 +173,12 @@ std::string ChoosePerson(OnlineDatabase& data, const DataMap& said) {
   return known.empty() ? MakePerson(data, said, "", nullptr) : known[0].Text("Id");
 }
 
+/// Returns the text to store for a password: its salt and its hash.
+std::string ProtectPassword(const std::string& password) {
+  const std::string salt = MakeGuid();
+  return salt + " " + Secrets::HashPassword(password, salt);
+}
+
 std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
   const std::string name = ToLowerCase(TextIn(said, "name")), password = TextIn(said, "password");
   data.CountTry("new people " + data.CallerAddress(), 30, std::chrono::hours(1));
@@ -180,9 +186,8 @@ std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
   if (!data.Run("SELECT 1 FROM SocialNames WHERE Name = ?", name).empty()) {
     throw OnlineRefusal(ServiceProtocol::NameTakenError);
   }
-  const std::string salt = MakeGuid();
-  const std::string person = MakePerson(data, said, FindCircle(data, TextIn(said, "circle")),
-                                        salt + " " + Secrets::HashPassword(password, salt));
+  const std::string person =
+      MakePerson(data, said, FindCircle(data, TextIn(said, "circle")), ProtectPassword(password));
   data.Run("INSERT INTO SocialNames VALUES (?, ?)", name, person);
   return person;
 }
@@ -268,7 +273,10 @@ void SendToPerson(OnlineDatabase& data, const std::string& person, const std::st
   const std::string id = TextIn(said, "id") + "_" + recipient + "_" + person, text = TextIn(said, "data");
   // The sender has repeated the request, because the answer was lost.
   if (!data.Run("SELECT 1 FROM SocialRequests WHERE Id = ?", id).empty()) return;
-  if (FindPerson(data, recipient).Text("Circle") != FindPerson(data, person).Text("Circle")) {
+  const auto found = data.Run("SELECT Circle FROM SocialPeople WHERE Id = ?", recipient);
+  // The friend's data was deleted. An error would keep the sender's game trying.
+  if (found.empty()) return;
+  if (found[0].Text("Circle") != FindPerson(data, person).Text("Circle")) {
     throw OnlineRefusal("this is no friend");
   }
   const int64_t now = TimeUtils::Source.load()();
@@ -334,4 +342,12 @@ void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bo
   requests.OnAnybody("SocialRequest", InSession(SendToPeople));
   requests.OnAnybody("SocialDelete", InSession(DeleteRequest));
   requests.OnAnybody("SocialShare", InSession(ShareLink));
+}
+
+std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {
+  const std::string password = MakeGuid().substr(0, 8);
+  data.Run("UPDATE SocialPeople SET Password = ? WHERE Id = (SELECT Person FROM SocialNames WHERE Name = ?)",
+           ProtectPassword(password), ToLowerCase(name));
+  if (data.ChangedRows() == 0) throw OnlineRefusal("nobody is called " + name);
+  return password;
 }

@@ -11,6 +11,9 @@ class SocialRequests {
   /// picture are enough, and there is only one circle.
   static void Add(OnlineRequests& requests, const std::string& folder, bool isServer);
 
+  /// Gives the person a new password and returns it. Throws OnlineRefusal if nobody has this name.
+  static std::string ResetPassword(OnlineDatabase& data, const std::string& name);
+
   static constexpr const char* PeopleFolder = "people";
   /// Maximum number of requests returned for "me/apprequests".
   static constexpr int MaxRequests = 200;

@@ -37,6 +37,11 @@ const std::vector<std::string>& ListProducts() {
 
 // The test shop
 
+/// Tells the receipts of different services apart.
+std::string ServiceId(OnlineDatabase& data) {
+  return Secrets::Sign(AccountRequests::GetKey(data), "shop").substr(0, 16);
+}
+
 /// Receipts remain valid if a restored database lacks the payment.
 std::string SignReceipt(OnlineDatabase& data, const std::string& receipt) {
   return Secrets::Sign(AccountRequests::GetKey(data), "receipt " + receipt);
@@ -81,8 +86,11 @@ DataMap Pay(OnlineDatabase& data, const std::string& user, const DataMap& said) 
   const int64_t completedAt =
       isPending && *isPending ? now + int64_t{StoreRequests::SecondsToWait} * 1000 : 0;
   const std::string order = "TEST." + MakeGuid();
-  const std::string receipt = WriteJson(AnyValue(
-      DataMap{{"orderId", order}, {"productId", product}, {"purchaseTime", now}, {"account", user}}));
+  const std::string receipt = WriteJson(AnyValue(DataMap{{"orderId", order},
+                                                         {"productId", product},
+                                                         {"purchaseTime", now},
+                                                         {"account", user},
+                                                         {"service", ServiceId(data)}}));
   data.Run("INSERT INTO ShopPayments VALUES (?, ?, ?, ?, ?, ?, 0)", user, order, product, receipt, now,
            completedAt);
   return DescribePayment(
@@ -103,9 +111,11 @@ DataMap ConsumePayment(OnlineDatabase& data, const std::string& user, const Data
 
 DataMap CheckReceipt(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const std::string receipt = TextIn(said, "signedData");
-  if (!Secrets::IsSame(TextIn(said, "signature"), SignReceipt(data, receipt))) RefuseReceipt("1");
   const AnyValue read = ParseJson(receipt);
-  const DataMap& payment = *read.As<DataMap>();
+  const DataMap payment = read.As<DataMap>() ? *read.As<DataMap>() : DataMap();
+  // The player paid before joining this server. Without a verdict, the game keeps the payment.
+  if (TextIn(payment, "service") != ServiceId(data)) throw OnlineRefusal("a receipt of another service");
+  if (!Secrets::IsSame(TextIn(said, "signature"), SignReceipt(data, receipt))) RefuseReceipt("1");
   const std::string buyer = TextIn(payment, "account");
   // A player whose account is missing in a restored database continues in a new one.
   if (buyer != user && !data.Run("SELECT 1 FROM Accounts WHERE Id = ?", buyer).empty()) RefuseReceipt("4");

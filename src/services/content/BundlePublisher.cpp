@@ -9,6 +9,7 @@
 #include "framework/storage/Disk.h"
 #include "service/requests/ContentRequests.h"
 #include "services/content/BundleArchive.h"
+#include "services/content/BundleFiles.h"
 #include "services/content/DLCManifest.h"
 
 namespace fs = std::filesystem;
@@ -19,12 +20,8 @@ using Constants = KQConstants::DlcConstants;
 
 std::vector<BundleArchive::File> ReadFiles(const fs::path& folder) {
   std::vector<BundleArchive::File> files;
-  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-    if (!entry.is_regular_file()) continue;
-    const std::string name = entry.path().lexically_relative(folder).generic_string();
-    files.push_back({"Data/" + name, Disk::Local()->Read(entry.path())});
-  }
-  std::ranges::sort(files, {}, &BundleArchive::File::Name);
+  for (const std::string& name : ListBundleFiles(folder))
+    files.push_back({"Data/" + name, Disk::Local()->Read(folder / name)});
   return files;
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-/// Publishes content for all games that share an online folder. Used by `tools/make-bundle`.
+/// Publishes content for all games of an online service. Used by `tools/make-bundle`.
 class BundlePublisher {
  public:
   explicit BundlePublisher(const std::filesystem::path& onlineFolder);

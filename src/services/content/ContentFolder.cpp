@@ -157,8 +157,7 @@ void ContentFolder::DeleteInsecureFiles() {
 bool ContentFolder::DeleteOldFiles(DLCManifest& local, const DLCManifest* remote) {
   std::set<fs::path> kept = {_root / Constants::DeviceManifestFile, _root / Constants::SecureIndicatorFile};
   std::erase_if(local.bundles, [&](const DLCBundle& bundle) {
-    const bool fits =
-        bundle.MinVersion <= Constants::DlcVersion && bundle.MaxVersion >= Constants::DlcVersion;
+    const bool fits = bundle.FitsClient();
     const bool isListed = !remote || remote->Find(bundle.Name);
     const bool isPersistant = std::ranges::count(PersistantBundles, bundle.Name) > 0;
     if (fits && (isListed || (isPersistant && local.serverVersion > Constants::DlcVersion))) {

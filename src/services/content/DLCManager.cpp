@@ -192,10 +192,14 @@ void DLCManager::Stage(DLCBundle bundle, int64_t start) {
       [this, start](DLCBundle staged) {
         logger.Debug("OTA | staged DLC shortCode={0} elapsedTime={1}ms", staged.ShortCode,
                      ApplicationLifecycle::GetElapsed() - start);
+        _brokenArchives.erase(staged.ShortCode);
         _pendingBundles.push_back(std::move(staged));
         DownloadNextBundle();
       },
-      [this, name = bundle.Name](const std::string& error) { SkipBundle("OTA | " + name + ": " + error); });
+      [this, bundle](const std::string& error) {
+        _brokenArchives.insert(bundle.ShortCode);
+        SkipBundle("OTA | " + bundle.Name + ": " + error);
+      });
 }
 
 void DLCManager::SkipBundle(const std::string& message) {
@@ -276,9 +280,20 @@ std::optional<std::string> DLCManager::LoadContent(const std::string& file) {
 
 bool DLCManager::HasAllBundles() const {
   return _remoteManifest && std::ranges::all_of(_remoteManifest->bundles, [&](const DLCBundle& offered) {
-           const DLCBundle* installed = _localManifest.Find(offered.Name);
-           return offered.Name.empty() || (installed && installed->IsSameVersion(offered));
+           return offered.Name.empty() || IsInstalled(offered);
          });
+}
+
+bool DLCManager::HasAllUsableBundles() const {
+  return _remoteManifest && std::ranges::all_of(_remoteManifest->bundles, [&](const DLCBundle& offered) {
+           return offered.Name.empty() || !offered.FitsClient() ||
+                  _brokenArchives.contains(offered.ShortCode) || IsInstalled(offered);
+         });
+}
+
+bool DLCManager::IsInstalled(const DLCBundle& offered) const {
+  const DLCBundle* installed = _localManifest.Find(offered.Name);
+  return installed && installed->IsSameVersion(offered);
 }
 
 void DLCManager::AddResponder(Responder responder) {

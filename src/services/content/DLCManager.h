@@ -45,8 +45,11 @@ class DLCManager : public IDownloadedContent {
   bool IsReadyToPromote() const { return _hasPendingPromotion && _downloadQueue.empty(); }
   /// Installs the new content and notifies the responders. Calls back with whether anything has changed.
   void PromoteDLC(std::function<void(bool)> callback);
-  /// Returns false after a failed download, until a later sync has repeated it.
+  /// Returns whether every bundle that the service lists is installed.
   bool HasAllBundles() const;
+  /// Like `HasAllBundles`, but ignores bundles for other versions of the game and archives that can't be
+  /// unpacked. Returns false after a failed download, until a later sync has repeated it.
+  bool HasAllUsableBundles() const;
   std::string GetPromotionStatus() const;
   void AddResponder(Responder responder);
 
@@ -85,6 +88,7 @@ class DLCManager : public IDownloadedContent {
   void ErrorHandler(const std::string& message);
   void NotifyResponders(bool didChange, Callback onCompletion);
   void CheckFiles(const std::vector<DLCBundle>& bundles);
+  bool IsInstalled(const DLCBundle& offered) const;
   /// Runs `work` on the save thread and `onDone` on the main thread. Exceptions are passed to `onError`, also
   /// on the main thread.
   template <class T>
@@ -103,6 +107,8 @@ class DLCManager : public IDownloadedContent {
   DLCManifest _localManifest;
   std::optional<DLCManifest> _remoteManifest;
   std::deque<DLCBundle> _downloadQueue;
+  /// Short codes of downloaded archives that couldn't be unpacked. Each sync tries them again.
+  std::set<std::string> _brokenArchives;
   bool _isSyncing = false;
   bool _hasPendingPromotion = false;
   bool _isPromoting = false;

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "context/KQConstants.h"
 #include "framework/core/Fields.h"
 
 /// An archive of game files that replace or extend the shipped ones.
@@ -28,6 +29,10 @@ struct DLCBundle {
     fields("MinVersion", MinVersion);
     fields("MaxVersion", MaxVersion);
     fields("FileHash", FileHash);
+  }
+  bool FitsClient() const {
+    constexpr int version = KQConstants::DlcConstants::DlcVersion;
+    return MinVersion <= version && MaxVersion >= version;
   }
   /// Ignores the files.
   bool operator==(const DLCBundle& other) const {

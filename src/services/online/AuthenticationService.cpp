@@ -129,7 +129,7 @@ bool AuthenticationService::CheckForBadCredentials(const std::string& error, con
   AccountData& account = _account.AccountData;
   std::vector<GameSparksCredentials> others;
   for (const AccountElsewhere& one : account.AccountsElsewhere) others.push_back(one.Credentials);
-  // The player's account may still exist in another online folder, so its credentials are kept.
+  // The player's account may still exist on another server, so its credentials are kept.
   if (!_account.IsOfflinePlayer()) {
     account.GetElsewhere(_account.PlayerData->gameSparksId.value_or("")).Credentials =
         account.GameSparksCredentials;

@@ -44,8 +44,6 @@ class AuthenticationService : public IAsyncInitializable {
   /// Ends the session if the error says that the player was deleted on another device. False for other
   /// errors.
   bool CheckForDeletedPlayer(const std::string& error);
-  /// The player was deleted on another device: no log-in may give them a new account.
-  bool IsPlayerDeleted() const { return _isPlayerDeleted; }
 
   /// Set after the first log-in attempt, or immediately if the back end is unavailable. Not set if the game
   /// must be updated first.
@@ -90,6 +88,7 @@ class AuthenticationService : public IAsyncInitializable {
 
   AccountManager& _account;
   GameSparksService& _backEnd;
+  /// The player was deleted on another device: no log-in may give them a new account.
   bool _isPlayerDeleted = false;
   /// Valid while a wrapper of `UntilSwitched` exists.
   std::weak_ptr<bool> _switching;

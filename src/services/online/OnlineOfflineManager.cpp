@@ -240,7 +240,7 @@ void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
     return TakeOver(pass, merged, MaxTakeOverAttempts);
   }
   Report("Sending patch of transaction to server");
-  merge.Sign(*merged, pass->DeviceId, transaction.Id);
+  PlayerDeltaMerge::Sign(*merged, pass->DeviceId, transaction.Id);
   _backEnd.Documents.PatchPlayer(
       merged, *pass->RemoteRaw,
       [this, pass, merged] {

@@ -14,7 +14,6 @@
 #include "meta/player/PlaythroughManager.h"
 #include "sdk/backend/BackEnd.h"
 #include "sdk/online/ServiceConnection.h"
-#include "service/EmbeddedService.h"
 #include "services/online/AuthenticationService.h"
 #include "services/online/GameSparksLogger.h"
 #include "services/online/GameSparksService.h"
@@ -27,8 +26,6 @@ namespace {
 /// of a player's data spares it.
 std::string FindServer() {
   const EngineOptions& options = Engine::Current().Options();
-  const bool isFolderShared = options.OnlineFolder != options.PersistentFolder + "/online";
-  if (options.OnlineService.empty() && isFolderShared) return "";
   const std::filesystem::path file = std::filesystem::path(options.PersistentFolder) /
                                      fmt::format("server-{}", DeviceInfo::GetServerEnvironmentName());
   if (!options.OnlineService.empty()) {
@@ -40,16 +37,13 @@ std::string FindServer() {
   return known.value_or("");
 }
 
-/// Without a server, the service runs in the game's own process. Returns null if `--online` names a folder
-/// that several games share.
-ServiceLink::Factory ConnectToService(const std::string& folder) {
-  const EngineOptions& options = Engine::Current().Options();
+/// Returns null without a server. The service then runs in the game's own process.
+ServiceLink::Factory ConnectToServer() {
   const std::string text = FindServer();
-  if (text.empty())
-    return folder == options.PersistentFolder + "/online" ? EmbeddedService::In(folder) : nullptr;
+  if (text.empty()) return nullptr;
   const ServerAddress address = ServerAddress::Parse(text);
   HttpClient::OwnServer = address;
-  const bool hasOwnTime = options.IsHeadless;
+  const bool hasOwnTime = Engine::Current().Options().IsHeadless;
   return
       [=](const std::string& run) { return std::make_unique<ServiceConnection>(address, run, hasOwnTime); };
 }
@@ -59,8 +53,7 @@ ServiceLink::Factory ConnectToService(const std::string& folder) {
 void MakeOnlineServices(Services& services, StartSteps& steps, const std::string& onlineFolder,
                         std::shared_ptr<BackgroundThreadRunner> asyncThread) {
   AccountManager& account = Services::Need<AccountManager>();
-  OnlineStore& store =
-      services.Set(std::make_shared<OnlineStore>(onlineFolder, ConnectToService(onlineFolder)));
+  OnlineStore& store = services.Set(std::make_shared<OnlineStore>(onlineFolder, ConnectToServer()));
   BackEnd& backEnd = services.Set(std::make_shared<BackEnd>(store));
   GameSparksService& service =
       services.Set(std::make_shared<GameSparksService>(account, backEnd, std::move(asyncThread)));

@@ -7,7 +7,7 @@ class BackgroundThreadRunner;
 class Services;
 class StartSteps;
 
-/// Creates the services for the online folder, the back end, log-in and sync. Requires the services of the
+/// Creates the services for the online service, the back end, log-in and sync. Requires the services of the
 /// account and the player.
 void MakeOnlineServices(Services& services, StartSteps& steps, const std::string& onlineFolder,
                         std::shared_ptr<BackgroundThreadRunner> asyncThread);

@@ -36,7 +36,10 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
  protected:
   void OnCreate() override;
   void OnEnable() override;
-  void OnDisable() override { _playerChanges.Reset(); }
+  void OnDisable() override {
+    _playerChanges.Reset();
+    _friendChanges.Reset();
+  }
 
  private:
   void CloseDrawer();
@@ -47,5 +50,5 @@ class InboxNavigatorWindow : public Component, public RecyclingListSource {
   std::vector<Messages> _content;
   /// Size delta of the list while `SendAllLives` is visible.
   float _listHeight = 0;
-  Subscription _playerChanges;
+  Subscription _playerChanges, _friendChanges;
 };

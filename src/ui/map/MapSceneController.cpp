@@ -89,7 +89,7 @@ void MapSceneController::OnDestroy() {
   if (PopupController* layer = KQPopupAccessor::Instance()) layer->Unblock();
 }
 
-Routine MapSceneController::Guard(Routine steps) {
+Routine MapSceneController::Guard(Routine steps, Action onCompletion) {
   try {
     co_await steps;
   } catch (const std::exception& error) {
@@ -98,6 +98,8 @@ Routine MapSceneController::Guard(Routine steps) {
       if (map) map->AllowAllInteractions();
     });
   }
+  // Also after a failure, because the caller may have to remove the transition that covers the map.
+  if (onCompletion) onCompletion();
 }
 
 Routine MapSceneController::KickOffLoadMap() {
@@ -236,15 +238,14 @@ Routine MapSceneController::BuildMapScene(bool didChangeMaps) {
 }
 
 void MapSceneController::ReloadMapSceneWithTransitionAnimation(bool didChangeMaps, Action onCompletion) {
-  StartRoutine(Guard(Reload(didChangeMaps, std::move(onCompletion))));
+  StartRoutine(Guard(Reload(didChangeMaps), std::move(onCompletion)));
 }
 
-Routine MapSceneController::Reload(bool didChangeMaps, Action onCompletion) {
+Routine MapSceneController::Reload(bool didChangeMaps) {
   co_await Completion([](auto done) { BaseSceneTransitionController::ReloadScene(false, done, false); });
   co_await BuildMapScene(didChangeMaps);
   co_await Completion(
       [](auto done) { BaseSceneTransitionController::SceneHasLoaded(KQConstants::MapSceneName, done); });
-  if (onCompletion) onCompletion();
 }
 
 void MapSceneController::BeginMapAudio() {
@@ -440,10 +441,10 @@ bool MapSceneController::IsAllowedToRefresh(bool allowBlocks) const {
 }
 
 void MapSceneController::RefreshMapSceneAndShowPopups(Action onCompletion) {
-  StartRoutine(Guard(Refresh(std::move(onCompletion))));
+  StartRoutine(Guard(Refresh(), std::move(onCompletion)));
 }
 
-Routine MapSceneController::Refresh(Action onCompletion) {
+Routine MapSceneController::Refresh() {
   BaseSceneTransitionController::BlockUi();
   ReportTime("MAP REFRESH | Will Refresh Map");
   co_await Completion([](auto done) { ApplyDownloads(true, done); });
@@ -476,5 +477,4 @@ Routine MapSceneController::Refresh(Action onCompletion) {
   }
   ReportTime("MAP REFRESH | Did Refresh Map");
   BaseSceneTransitionController::UnBlockUi();
-  if (onCompletion) onCompletion();
 }

@@ -49,11 +49,11 @@ class MapSceneController : public KQSceneController {
     void Evaluate();
   };
 
-  /// Runs one of the following routines. If it fails, allows touches and popups again.
-  Routine Guard(Routine steps);
+  /// Runs one of the following routines and calls back. If it fails, allows touches and popups again.
+  Routine Guard(Routine steps, Action onCompletion = nullptr);
   Routine KickOffLoadMap();
   Routine BuildMapScene(bool didChangeMaps);
-  Routine Reload(bool didChangeMaps, Action onCompletion);
+  Routine Reload(bool didChangeMaps);
   /// Plays the animations and opens the popups after the map has loaded, then allows touches.
   Routine BeginUnlockAnimationsOnMap(std::shared_ptr<const MapAnimationData> info, Action tutorial);
   void PrepareAnimationsOnMapReturn(const MapAnimationData& info, const NodeLocation& truck,
@@ -80,7 +80,7 @@ class MapSceneController : public KQSceneController {
 
   /// Selects the last reached world if the selected one isn't available. Returns the selected world's number.
   int UseSelectedWorldIfValid();
-  Routine Refresh(Action onCompletion);
+  Routine Refresh();
   bool NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now);
   bool IsAllowedToRefresh(bool allowBlocks) const;
 

@@ -228,6 +228,20 @@ TEST(FramePace, FollowsTheFastestMovementAndThePlayer) {
   EXPECT_EQ(pace.Choose(list, now), FramePace::Fastest);
 }
 
+TEST(FramePace, AFrameLastsWholeRefreshes) {
+  for (const auto& [rate, refreshes] : {std::pair(0, 1),
+                                        {30, 1},
+                                        {60, 1},
+                                        {75, 1},
+                                        {90, 1},
+                                        {100, 2},
+                                        {120, 2},
+                                        {144, 2},
+                                        {165, 3},
+                                        {240, 4}})
+    EXPECT_EQ(FramePace::RefreshesPerFrame(rate), refreshes) << rate;
+}
+
 TEST(TextLayout, BreaksLinesReadsMarkupShrinksAndCuts) {
   TexturePages pages;
   TextStyle style;
@@ -252,6 +266,9 @@ TEST(TextLayout, BreaksLinesReadsMarkupShrinksAndCuts) {
   EXPECT_EQ(shown, "1 < 2 <b> </i><size=bad>");
   const std::string name = "<color=red>&lt;Ünal & Søn";
   EXPECT_EQ(TextLayout::Plain(TextLayout::Escape(name)), name);
+
+  const Vec2 plain = TextLayout::Measure("Fox", style, 0, 1);
+  EXPECT_EQ(TextLayout::Measure("Fox\U0001F98A", style, 0, 1), plain) << "missing letters take no space";
 
   style.WrapsLines = false;
   style.SmallestSize = 5;

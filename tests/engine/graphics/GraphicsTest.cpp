@@ -21,17 +21,17 @@ namespace fs = std::filesystem;
 class GraphicsTest : public testing::Test {
  protected:
   GraphicsTest() {
-    fs::remove_all(_folder);
-    fs::create_directories(_folder / "art");
-    fs::create_directories(_folder / "settings");
+    fs::remove_all(Folder);
+    fs::create_directories(Folder / "art");
+    fs::create_directories(Folder / "settings");
     Write("settings/graphics.json", R"({"Layers": ["Default", "Front"]})");
     Write("art/red.svg",
           "<svg xmlns='http://www.w3.org/2000/svg' width='100' height='100'>"
           "<rect width='100' height='100' fill='#ff0000'/></svg>");
     Write("art/broken.svg", "<svg");
     EngineOptions options;
-    options.DataFolder = _folder.string();
-    options.PersistentFolder = _folder.string();
+    options.DataFolder = Folder.string();
+    options.PersistentFolder = Folder.string();
     options.IsHeadless = true;
     options.FixedFrameTime = 0.1f;
     options.ScreenSize = {54, 96};
@@ -41,19 +41,15 @@ class GraphicsTest : public testing::Test {
   }
   ~GraphicsTest() override {
     Game.reset();
-    fs::remove_all(_folder);
+    fs::remove_all(Folder);
   }
-  void Write(const std::string& file, const std::string& text) const {
-    std::ofstream(_folder / file) << text;
-  }
+  void Write(const std::string& file, const std::string& text) const { std::ofstream(Folder / file) << text; }
   uint32_t PixelAt(int x, int y) const { return Drawn->Screenshot().Pixels[static_cast<size_t>(y) * 54 + x]; }
 
   std::unique_ptr<Engine> Game;
   Graphics* Drawn = nullptr;
   Camera* Eye = nullptr;
-
- private:
-  const fs::path _folder = fs::temp_directory_path() / ("graphics-" + std::to_string(::getpid()));
+  const fs::path Folder = fs::temp_directory_path() / ("graphics-" + std::to_string(::getpid()));
 };
 
 constexpr uint32_t RedPixel = 0xff0000ff, BlackPixel = 0xff000000;
@@ -100,6 +96,22 @@ TEST_F(GraphicsTest, LightAddsUpWhenStretched) {
     Game->RunFrame();
     EXPECT_EQ(PixelAt(27, 48), 0xffff00ff);
   }
+}
+
+TEST_F(GraphicsTest, ALargePictureIsSmoothWhenDrawnSmall) {
+  // Columns of pixels, alternately black and white.
+  Image stripes{64, 64, {}};
+  for (int i = 0; i < 64 * 64; ++i) stripes.Pixels.push_back(i % 2 ? 0xffffffffu : 0xff000000u);
+  const fs::path file = Folder / "stripes.png";
+  ASSERT_TRUE(stripes.SavePng(file));
+  std::ifstream saved(file, std::ios::binary);
+  const std::string bytes(std::istreambuf_iterator<char>(saved), {});
+  auto& picture = Game->Create("Picture").AddComponent<SpriteRenderer>();
+  picture.Sprite = Drawn->DecodeSprite(bytes);
+  ASSERT_TRUE(picture.Sprite);
+  picture.Size = {1, 1};
+  Game->RunFrame();
+  for (int x = 24; x < 30; ++x) EXPECT_NEAR(PixelAt(x, 48) & 255, 128, 2) << x;
 }
 
 TEST_F(GraphicsTest, ArtIsDrawnFinerForALargerWindow) {

@@ -74,6 +74,7 @@ TEST(Localization, ChoosesPluralForms) {
   const Case cases[] = {
       {"You have {0:one life|~ lives}", 1, "You have one life"},
       {"You have {0:one life|~ lives}", 3, "You have 3 lives"},
+      {"You have {0:one life|~ lives}", 0, "You have 0 lives"},
       {"{0:one|many}", 1.0, "one"},
       {"{0:no coins|one coin|~ coins}", 0, "no coins"},
       {"{0:no coins|one coin|~ coins}", 2.5, "2.5 coins"},
@@ -104,7 +105,14 @@ TEST(Localization, ShippedTablesLoad) {
   const auto german = loader.LoadTranslationTable("German");
   ASSERT_TRUE(english && german);
   for (const auto& [key, text] : *german) EXPECT_TRUE(english->Contains(key)) << key;
-  for (const auto& [key, text] : *english) EXPECT_TRUE(german->Contains(key)) << key;
+  for (const auto& [key, text] : *english) {
+    ASSERT_TRUE(german->Contains(key)) << key;
+    const std::string translated = german->Get(key);
+    const bool isPhrase = text.find(' ') != text.npos && key != "QUILLBAY";
+    EXPECT_FALSE(isPhrase && translated == text) << key << " isn't translated";
+    for (const char* argument : {"{0", "{1", "{2"})
+      EXPECT_EQ(translated.find(argument) == text.npos, text.find(argument) == text.npos) << key;
+  }
   EXPECT_FALSE(loader.LoadTranslationTable("Klingon"));
 
   // The shipped translation has separate forms for singular and plural.

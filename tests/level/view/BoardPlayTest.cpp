@@ -189,7 +189,7 @@ TEST_F(CellTouch, AnEarlyDragCountsOnceAllIsShownIfItsPieceIsStillThere) {
     Board->DeleteItem(held->UniqueId, true);
   });
   EXPECT_TRUE(Callbacks.Heard.empty());
-  dragWhileBlocked([this] { Finger(TouchPhase::Ended), Run(0.1f); });
+  dragWhileBlocked([this] { Finger(TouchPhase::Ended), Run(0.3f); });
   EXPECT_TRUE(Callbacks.Heard.empty()) << "a finger that was lifted is over";
 }
 

@@ -11,8 +11,10 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
+#include "framework/resources/TextResources.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/rules/board/KQBoardFactory.h"
+#include "level/rules/files/KQLevelProfileParser.h"
 #include "level/view/LevelViewComponents.h"
 #include "level/view/board/KQBoardView.h"
 #include "level/view/board/KQCellElementView.h"
@@ -41,7 +43,10 @@ class BoardScreen : public testing::Test {
     content->Asset = &Game->GetResources().Load<ObjectTemplate>("level/element-animations")->Instantiate();
     auto pack = std::make_shared<DynamicPrefabLoader::Pack>();
     pack->Contents.push_back(std::move(content));
-    Game->Create("Content").AddComponent<ContentAccessor>().AvailableContent.push_back(std::move(pack));
+    auto& accessor = Game->Create("Content").AddComponent<ContentAccessor>();
+    accessor.AvailableContent.push_back(std::move(pack));
+    accessor.Data =
+        KQGlobalProfileParser().Import(TextResources::Load("Data/Presets/RequiredGlobalPresets").value());
 
     Controller = &Game->Create("Views").AddComponent<SilentController>();
     Controller->SetUpdater(Updater);

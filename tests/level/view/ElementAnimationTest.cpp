@@ -171,7 +171,7 @@ TEST_F(ElementAnimation, RequestedAndDrawnAnimationsMatch) {
     if (IsA<ConveyorSection, FarmItem>(*element)) continue;
     SCOPED_TRACE(ElementOption(*element).GetKey());
     const auto information = content->GetInfoForElement(*element);
-    ASSERT_TRUE(information);
+    if (!information) FAIL() << "the element has no link in Elements.json";
     const SpineRigIdentifier& id = information->Identifier;
     const auto rig = content->GetRigById(id.AssetIdentifier);
     ASSERT_TRUE(rig);

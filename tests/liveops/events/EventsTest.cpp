@@ -154,11 +154,11 @@ TEST_F(EventsTest, AMessageStartsItsEventWhichEndsWhenTheMessageSays) {
 TEST_F(EventsTest, MessagesWaitForMissingContent) {
   Events.Deliver("Default_late_promo");
   Events.Flush("");
-  Events.IsContentComplete = [] { return false; };
+  Events.IsContentUpToDate = [] { return false; };
   Events.ApplyDownloadedContent(false, nullptr);
   Events.Flush("");
   EXPECT_EQ(Events.Messages.DelayedInputMessages.size(), 1) << "the download has failed";
-  Events.IsContentComplete = nullptr;
+  Events.IsContentUpToDate = nullptr;
   Events.Files.Set("late", EventWith(R"("Type": 0)"));
   Events.Flush("");
   EXPECT_THAT(Events.Shown, IsEmpty());
@@ -187,10 +187,15 @@ TEST_F(EventsTest, MessagesWaitForMissingContent) {
   Now += Second;
   fresh.UpdateAllEvents();
   EXPECT_TRUE(fresh.IsRunning("late"));
-  fresh.Flush("");
-  Now += Second;
-  fresh.UpdateAllEvents();
-  EXPECT_FALSE(fresh.IsRunning("late"));
+  for (const bool isComplete : {false, true}) {
+    // While false, the file may be in a bundle that only the player's other device can use.
+    fresh.IsContentComplete = [isComplete] { return isComplete; };
+    fresh.ApplyDownloadedContent(true, nullptr);
+    fresh.Flush("");
+    Now += Second;
+    fresh.UpdateAllEvents();
+    EXPECT_EQ(fresh.IsRunning("late"), !isComplete);
+  }
 }
 
 TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
@@ -402,9 +407,8 @@ TEST_F(HuntRewards, AnEventThatBecomesInvalidGrantsEarnedRewards) {
   file.insert(file.find(R"("progress")"), R"("connect": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
       "Buttons": [{"Action": {"ClassId": "FacebookConnectLiveOpsPromptAction"}}]}}, )");
   StartHunt(file);
-  // The player connects elsewhere. The next run reads the event's file again.
+  // The player connects in the settings.
   social.IsConnected = true;
-  Events.ResetCache();
   Wait(Second);
   EXPECT_FALSE(Events.IsRunning("hunt"));
   EXPECT_EQ(Wallet->Coins, 1);
@@ -433,13 +437,16 @@ TEST_F(EventsTest, ABoxThatTwoDevicesTookOfflineIsKeptOnce) {
   boxes->ShowBox = [](const auto&, const auto&) {};
   rewards.AddModule(boxes);
 
+  Events.Files.Set("gift", EventWith(R"("Type": 0)"));
   const auto before = account.Player->Copy();
   const auto take = [&] {
     account.Player = before->Copy();
     Events.Player = {};
-    const std::vector<RewardGrant> gift = {{"mystery_gold", 1}};
-    EXPECT_TRUE(Events.RecordPayment("gift reward", gift));
-    Events.GiveReward(gift[0], "test", true);
+    Events.Deliver("Default_gift_promo");
+    Events.Flush("");
+    const std::string run = Events.Player.ActiveEvents.At("gift")->UniqueId;
+    const std::vector<RewardGrant> gift = Events.RecordPayment(run + " reward", {{"mystery_gold", 1}});
+    Events.GiveReward(gift.at(0), "test", true);
     account.Player->LiveOpsData = Events.Player;
     return account.Player->Copy();
   };

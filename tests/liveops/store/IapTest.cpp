@@ -268,7 +268,7 @@ TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
     shop.Online().AddFault(
         {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
     const auto offer = shop.Store.GetProduct("coins.499")->Copy();
-    offer->Rewards = {{"coin", 7}};
+    offer->Rewards = {{"coin", 7}, {"mystery_gold", 1}};
     offer->SoldOnceBy = "this run";
     std::string result;
     shop.Store.PurchaseItem(offer, "test", nullptr, [&](const std::string& error) { result = error; });
@@ -284,7 +284,9 @@ TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {
   }
   TestShop shop(Folder);
   shop.Finish();
-  EXPECT_EQ(shop.Coins(), before + 7);
+  EXPECT_EQ(shop.Coins(), before + 27);
+  // Another device would deliver the same box.
+  EXPECT_EQ(shop.Account.PlayerData->ClaimedBoxes.Keys(), shop.History().Deliveries.Keys());
   EXPECT_EQ(Events.Keys().back(), "purchase_coins-confirm");
   EXPECT_EQ(TextOf(Events.All().back(), BaseAnalytics::Parameters::Source), "store_purchase");
 }

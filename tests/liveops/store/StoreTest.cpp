@@ -26,16 +26,15 @@ namespace {
 
 /// Shop services without a log-in, so that real-money purchases are not available.
 struct NoRealMoney {
-  struct OwnFolder {
-    ~OwnFolder() { std::filesystem::remove_all(Path); }
-    const std::filesystem::path Path =
-        std::filesystem::temp_directory_path() / ("store-" + std::to_string(getpid()));
-  };
-  /// The first member, so that it is deleted after the services that write to it.
-  OwnFolder Folder;
+  /// Deleted at the end of the test program, when nothing writes to it any more.
+  static std::string MakeFolder() {
+    std::string folder = std::filesystem::temp_directory_path() / "store-XXXXXX";
+    return mkdtemp(folder.data());
+  }
+
   KQDataStore File;
   AccountManager Account{File};
-  OnlineStore Online{Folder.Path};
+  OnlineStore Online{MakeFolder()};
   BackEnd Server{Online};
   GameSparksService BackEndService{Account, Server};
   Provided<StoreIapProcessor> Processor{Account, BackEndService, nullptr};

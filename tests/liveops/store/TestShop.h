@@ -9,6 +9,8 @@
 #include "liveops/store/StoreIapProcessor.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxProfiles.h"
+#include "meta/rewards/RewardableItemSettings.h"
 #include "sdk/liveops/LiveOpsClient.h"
 #include "services/adapters/LeanplumGameService.h"
 #include "services/online/OnlineDevice.h"
@@ -27,7 +29,10 @@ class TestShop : public OnlineDevice {
         Store(Player, _rewards) {
     BillingPlugin::AutomaticAnswer = BillingPlugin::Answer::Pay;
     _content.Add<StoreProductsProfile>("", StoreProductsProfile::StoreIAPSupplierKey);
-    Provide(Processor), Provide(Store), Provide(_liveOps);
+    _content.Add<StandardRewardsMysteryBoxesProfile>(R"({"MysteryBoxes": {"mystery_gold": {"ItemSlots":
+      [{"coin": {"Options": [{"Id": "coin", "Value": 20, "Weight": 1}]}}]}}})");
+    Provide(Processor), Provide(Store), Provide(_liveOps), Provide(_locks);
+    Provide(static_cast<RewardablesManager&>(_rewards));
     if (faultAtStart) Online().AddFault(*faultAtStart);
     Start();
     Store.AsyncInitialize(nullptr);
@@ -59,6 +64,7 @@ class TestShop : public OnlineDevice {
   TestContent _content;
   BillingPlugin _plugin;
   KQRewardablesManager _rewards;
+  RewardableItemSettings _locks;
   LeanplumGameService _liveOps;
 
  public:

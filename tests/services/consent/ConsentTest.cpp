@@ -22,7 +22,7 @@ namespace {
 
 /// Counts the players' accounts in the service's folder, optionally only those with a document.
 int64_t CountAccounts(const std::filesystem::path& online, bool haveDocuments = false) {
-  return SqliteConnection(online / "online.sqlite")
+  return SqliteConnection(online / "service.sqlite")
       .Run(std::string("SELECT count(*) AS N FROM Accounts") +
            (haveDocuments ? " WHERE Document IS NOT NULL" : ""))[0]
       .Number("N");

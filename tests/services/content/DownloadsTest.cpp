@@ -213,15 +213,33 @@ TEST_F(DownloadsTest, ABrokenBundleDoesNotBlockOthers) {
   const fs::path archive = FindArchive();
   const std::string good = Read(archive);
   Publish("Second", {{"b.json", "2"}}, 2);
-  Write(archive, "broken");
+  fs::remove(archive);
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("a.json") + Load("b.json"), "none2");
+  EXPECT_FALSE(Manager->HasAllUsableBundles()) << "a later download may succeed";
+  Write(archive, "broken");
   EXPECT_FALSE(Update());
   EXPECT_FALSE(Manager->HasAllBundles());
+  EXPECT_TRUE(Manager->HasAllUsableBundles()) << "events must not wait for a broken archive";
   Write(archive, good);
   EXPECT_TRUE(Update());
   EXPECT_TRUE(Manager->HasAllBundles());
-  EXPECT_EQ(Load("a.json") + Load("b.json"), "12");
+  Start();
+  EXPECT_EQ(Load("a.json") + Load("b.json"), "12") << "also after a new start";
+}
+
+TEST_F(DownloadsTest, ABundleForAnotherVersionOfTheGameIsNotMissing) {
+  Publish("Old", {{"a.json", "1"}}, 1);
+  const fs::path path = Folder / "online/downloads/manifest.json";
+  DLCManifest manifest;
+  JsonReader(ParseJson(Read(path))).Visit(manifest);
+  manifest.bundles.front().MinVersion = manifest.bundles.front().MaxVersion = 2999;
+  Write(path, WriteJson(manifest));
+  Publish("Current", {{"b.json", "2"}}, 2);
+  Update();
+  EXPECT_EQ(Load("a.json") + Load("b.json"), "none2");
+  EXPECT_FALSE(Manager->HasAllBundles());
+  EXPECT_TRUE(Manager->HasAllUsableBundles());
 }
 
 TEST_F(DownloadsTest, AFileThatCannotBeReplacedIsDownloadedAgain) {

@@ -5,13 +5,13 @@
 #include <set>
 
 #include "DeviceProcess.h"
+#include "TestServer.h"
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "services/online/OnlineDevice.h"
-#include "services/online/OnlinePlace.h"
 
 /// Two devices of a player, each in its own process, that are killed repeatedly. At the end the coins,
 /// boosters, fragments, boxes and stars must be correct.
@@ -27,11 +27,11 @@ class KilledDevices {
   static void Obey(const std::string& kept, const std::string& online);
 
   /// The devices save their players in subfolders of the folder, and use the same online service.
-  KilledDevices(Start start, std::string folder, OnlinePlace& online)
+  KilledDevices(Start start, std::string folder, TestServer& online)
       : _start(std::move(start)), _folder(std::move(folder)), _online(online) {}
 
   /// Both devices play at the same time for this number of rounds. Sometimes answers are lost, and a server
-  /// is killed. In each round one device is killed and restarted. With backups, the online folder is
+  /// is killed. In each round one device is killed and restarted. With backups, the server's folder is
   /// sometimes copied, or restored from an earlier copy, while no device runs. Returns the number of wrong
   /// sums and lost rewards at the end.
   int CountWrongSums(int rounds, bool haveBackups);
@@ -53,12 +53,12 @@ class KilledDevices {
 
   static constexpr const char* Names[] = {"first", "second"};
   // Markers in the file of earned rewards. `Holds`: the device started with this account. `PutBack`: the
-  // online folder was restored from an earlier copy.
+  // server's folder was restored from an earlier copy.
   static constexpr const char *Holds = "holds", *PutBack = "put back";
 
   Start _start;
   std::string _folder;
-  OnlinePlace& _online;
+  TestServer& _online;
   std::unique_ptr<DeviceProcess> _devices[2];
   int _wrong = 0;
 };
@@ -206,12 +206,15 @@ inline int KilledDevices::CountWrongSums(int rounds, bool haveBackups) {
   for (const int device : {0, 1}) StartDevice(device);
   for (int round = 0; round < rounds; ++round) {
     usleep(static_cast<useconds_t>(rand() % 400000));
-    if (rand() % 2 == 0) _online.Restart();
+    if (rand() % 2 == 0) {
+      _online.Kill();
+      _online.Start();
+    }
     const int killed = rand() % 2;
     _devices[killed]->Kill();
     if (haveBackups && rand() % 4 == 0) {
       _devices[1 - killed]->Kill();
-      _online.Stop();
+      _online.Kill();
       CopyOrPutBack();
       StartDevice(1 - killed);
     }
@@ -243,7 +246,7 @@ inline void KilledDevices::CopyOrPutBack() {
   namespace fs = std::filesystem;
   const fs::path backup = _folder + "/backup";
   const bool isPutBack = fs::exists(backup) && rand() % 2 == 0;
-  const fs::path online = _online.Folder(), from = isPutBack ? backup : online,
+  const fs::path online = _online.Folder, from = isPutBack ? backup : online,
                  to = isPutBack ? online : backup;
   fs::remove_all(to);
   for (const char* name : Names) {
@@ -252,7 +255,7 @@ inline void KilledDevices::CopyOrPutBack() {
   fs::copy(from, to, fs::copy_options::recursive);
 }
 
-/// Rewards that must not be lost. After the online folder was restored, only the rewards of the account in
+/// Rewards that must not be lost. After the server's folder was restored, only the rewards of the account in
 /// use are certain, because the device still has that player.
 inline std::set<std::string> KilledDevices::ReadEarned(const std::string& device) const {
   std::vector<std::pair<std::string, std::string>> earned;

@@ -8,28 +8,6 @@
 
 namespace {
 
-/// Reads the data stored by the service.
-class Inspector : public OnlineClient {
- public:
-  explicit Inspector(OnlineStore& store) : OnlineClient(store, "Inspector", {}) {}
-  std::string Run(OnlineDevice& device, const std::string& statement) {
-    std::string found;
-    device.Await([&](auto done) {
-      Send<std::string>(
-          "Inspect",
-          [statement](OnlineDatabase& data) {
-            const auto rows = data.Run(statement);
-            return rows.empty() ? "none" : rows[0].Text("Found");
-          },
-          [&found, done](const OnlineAnswer<std::string>& answer) {
-            found = answer.Value;
-            done();
-          });
-    });
-    return found;
-  }
-};
-
 class LogInTest : public testing::Test {
  protected:
   LogInTest() {
@@ -55,7 +33,12 @@ class LogInTest : public testing::Test {
         "\"gameSparksId\":\"other\",\"QuillbayId\":\"other\",\"SchemaVersion\":7}', 3) RETURNING Id AS "
         "Found");
   }
-  std::string Find(const std::string& statement) { return Inspector(Device->Store).Run(*Device, statement); }
+  /// Runs SQL on the service's database and returns the column "Found".
+  std::string Find(const std::string& statement) {
+    SqliteConnection data(Device->Store.Folder() + "/" + EmbeddedService::FileName);
+    const auto rows = data.Run(statement);
+    return rows.empty() ? "none" : rows[0].Text("Found");
+  }
 
   std::unique_ptr<OnlineDevice> Device;
 
@@ -102,14 +85,14 @@ TEST_F(LogInTest, LeavesDataOfANewerVersionAloneAndAsksForTheUpdate) {
   Device->Earn(70);
   ASSERT_TRUE(Device->Settle());
   const std::string document = Find("SELECT Document AS Found FROM Accounts");
-  Find("PRAGMA user_version = 99");
+  Find("INSERT INTO AcceptedVersions VALUES (99) RETURNING 1 AS Found");
   bool isAsked = false;
   Device->Authentication.OpenForcedUpdateAvailablePopup = [&] { isAsked = true; };
+  Device->BackEndService.ResetUser();
   Device->Earn(5);
-  Device->Sync.Sync();
-  EXPECT_TRUE(Device->RunUntil([&] { return !Device->BackEndService.IsLoggedIn(); }));
   Device->Authentication.Login(nullptr);
   EXPECT_TRUE(Device->RunUntil([&] { return isAsked; }));
+  Device->Sync.Sync();
   EXPECT_EQ(Find("SELECT Document AS Found FROM Accounts"), document);
   EXPECT_EQ(Device->Coins(), 75);
 }
@@ -118,13 +101,6 @@ TEST_F(LogInTest, SurvivesDamagedNumbersInTheDatabase) {
   Device->Start();
   Device->Earn(70);
   ASSERT_TRUE(Device->Settle());
-  const std::string user = Device->BackEndService.UserId();
-  for (const char* steps : {"-1", "0", "999"}) {
-    Find(fmt::format("UPDATE Clients SET Steps = {} WHERE Name = 'BackEnd' RETURNING Name AS Found", steps));
-    Device->BackEndService.ResetUser();
-    Device->Await([this](auto done) { Device->Authentication.Login(done); });
-    EXPECT_EQ(Device->BackEndService.UserId(), user) << steps;
-  }
   for (const char* damage : {"Document = json_set(Document, '$.Revision', 2147483647)",
                              "Revision = 9223372036854775807", "Revision = -5"}) {
     Find(fmt::format("UPDATE Accounts SET {} RETURNING Id AS Found", damage));
@@ -182,8 +158,7 @@ TEST_F(LogInTest, RestoresALostAccountWhileTheGameRuns) {
   ASSERT_TRUE(Device->Connect());
   Device->Earn(70);
   ASSERT_TRUE(Device->Settle());
-  for (const char* table :
-       {"Accounts", "AccountDevices", "AccountSecret", "SocialSessions", "SocialPeople"}) {
+  for (const char* table : {"Accounts", "AccountDevices", "SocialSessions", "SocialPeople"}) {
     Find(std::string("DELETE FROM ") + table + " RETURNING 1 AS Found");
   }
   Device->Earn(5);

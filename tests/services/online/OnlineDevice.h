@@ -23,6 +23,8 @@
 #include "sdk/backend/BackEnd.h"
 #include "sdk/online/ServiceConnection.h"
 #include "sdk/social/SocialNetwork.h"
+#include "service/EmbeddedService.h"
+#include "service/SqliteConnection.h"
 #include "services/online/AuthenticationService.h"
 #include "services/online/GameSparksLogger.h"
 #include "services/online/GameSparksService.h"
@@ -34,7 +36,7 @@
 /// have only one at a time.
 class OnlineDevice {
  public:
-  /// online: the address of a server, or a folder that devices share.
+  /// online: the address of a server, or the folder of a service in this process.
   OnlineDevice(const std::string& kept, const std::string& online)
       : _engine(Options(kept)),
         Store(online.starts_with("http") ? kept + "/online" : online, ConnectTo(online)),
@@ -181,13 +183,8 @@ class OnlineDevice {
     bool Connecting() const override { return false; }
     void Logout() override { LogOut(); }
     void LinkTo(const std::string& account) {
-      const std::string person = UserId();
-      Send(
-          "Link",
-          [=](OnlineDatabase& data) {
-            data.Run("UPDATE Accounts SET SocialId = ? WHERE Id = ?", person, account);
-          },
-          nullptr);
+      SqliteConnection(Store().Folder() + "/" + EmbeddedService::FileName)
+          .Run("UPDATE Accounts SET SocialId = ? WHERE Id = ?", UserId(), account);
     }
   };
 

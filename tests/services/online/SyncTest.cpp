@@ -6,39 +6,32 @@
 
 namespace {
 
-/// Runs devices of one player as separate processes. The parameter is the program of the server that they
-/// use, or empty if they share a folder.
-class SyncTest : public testing::TestWithParam<bool> {
+/// Runs devices of one player as separate processes, and a server.
+class SyncTest : public testing::Test {
  protected:
-  SyncTest() {
-    ProfileParser::AddConverters(PlayerData::MakeConverters());
-    std::string name = std::filesystem::temp_directory_path() / "sync-test-XXXXXX";
-    _folder = mkdtemp(name.data());
-    _online.emplace(_folder + "/online", Server());
-  }
+  SyncTest() { ProfileParser::AddConverters(PlayerData::MakeConverters()); }
   ~SyncTest() override {
-    _online.reset();
+    _online.Kill();
     std::filesystem::remove_all(_folder);
   }
 
-  static std::string Server() { return GetParam() ? GAME_SERVER : ""; }
-  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name) { return StartDevice(name, *_online); }
-  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name, OnlinePlace& online) {
+  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name) { return StartDevice(name, _online); }
+  std::unique_ptr<DeviceProcess> StartDevice(const std::string& name, TestServer& online) {
     setenv("GAME_TEST_KEPT", (_folder + "/" + name).c_str(), 1);
     setenv("GAME_TEST_ONLINE", online.Start().c_str(), 1);
-    const char* previous = name == "second" ? getenv("GAME_PREVIOUS_TESTS") : nullptr;
-    return std::make_unique<DeviceProcess>(
-        std::vector<std::string>{"device", "--gtest_filter=Device.DISABLED_RunsCommands",
-                                 "--gtest_also_run_disabled_tests"},
-        previous ? previous : "/proc/self/exe");
+    return std::make_unique<DeviceProcess>(std::vector<std::string>{
+        "device", "--gtest_filter=Device.DISABLED_RunsCommands", "--gtest_also_run_disabled_tests"});
   }
 
  protected:
-  std::string _folder;
-  std::optional<OnlinePlace> _online;
-};
+  static std::string MakeFolder() {
+    std::string name = std::filesystem::temp_directory_path() / "sync-test-XXXXXX";
+    return mkdtemp(name.data());
+  }
 
-INSTANTIATE_TEST_SUITE_P(HasServer, SyncTest, testing::Bool());
+  const std::string _folder = MakeFolder();
+  TestServer _online{_folder + "/online", GAME_SERVER};
+};
 
 }  // namespace
 
@@ -47,7 +40,7 @@ TEST(Device, DISABLED_RunsCommands) {
   KilledDevices::Obey(getenv("GAME_TEST_KEPT"), getenv("GAME_TEST_ONLINE"));
 }
 
-TEST_P(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
+TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
   auto first = StartDevice("first");
   EXPECT_EQ(first->Tell("earn 100"), "earned");
   EXPECT_EQ(first->Tell("settle"), "100 100");
@@ -67,29 +60,27 @@ TEST_P(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
   EXPECT_EQ(first->RepeatUntil("120 120", "settle"), "120 120");
 }
 
-TEST_P(SyncTest, PlayGoesOnWhileTheServerIsAway) {
-  if (!GetParam()) GTEST_SKIP() << "a folder can't be away";
+TEST_F(SyncTest, PlayGoesOnWhileTheServerIsAway) {
   auto first = StartDevice("first");
   first->Tell("earn 100");
   EXPECT_EQ(first->Tell("settle"), "100 100");
-  _online->Stop();
+  _online.Kill();
   EXPECT_EQ(first->Tell("earn 20"), "earned");
-  _online->Start();
+  _online.Start();
   EXPECT_EQ(first->Tell("settle"), "120 120");
 }
 
 /// GAME_KILL_ROUNDS sets how often a device is killed. GAME_KILL_BACKUPS also restores backups of the online
-/// folder. GAME_PREVIOUS_TESTS is the path of an earlier version of this test program, which then runs the
-/// second device.
-TEST_P(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
-  KilledDevices devices([this](const auto& device) { return StartDevice(device); }, _folder, *_online);
+/// folder.
+TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
+  KilledDevices devices([this](const auto& device) { return StartDevice(device); }, _folder, _online);
   EXPECT_EQ(devices.CountWrongSums(KilledProgram::Rounds(4), getenv("GAME_KILL_BACKUPS")), 0);
 }
 
 /// Another online service was used temporarily.
-TEST_P(SyncTest, RewardsWonWithAnotherOnlineFolderAreKept) {
-  OnlinePlace elsewhere[] = {OnlinePlace(_folder + "/elsewhere-of-first", Server()),
-                             OnlinePlace(_folder + "/elsewhere-of-second", Server())};
+TEST_F(SyncTest, RewardsWonWithAnotherOnlineFolderAreKept) {
+  TestServer elsewhere[] = {TestServer(_folder + "/elsewhere-of-first", GAME_SERVER),
+                            TestServer(_folder + "/elsewhere-of-second", GAME_SERVER)};
   std::unique_ptr<DeviceProcess> devices[] = {StartDevice("first"), StartDevice("second")};
   devices[0]->Tell("earn 100");
   devices[0]->Tell("settle");
@@ -119,14 +110,14 @@ TEST_P(SyncTest, RewardsWonWithAnotherOnlineFolderAreKept) {
   }
 }
 
-TEST_P(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
+TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
   auto first = StartDevice("first"), second = StartDevice("second");
   first->Tell("earn 100");
   first->Tell("settle");
   second->Tell("settle");
   first->Kill(), second->Kill();
-  _online->Stop();
-  std::filesystem::copy(_online->Folder(), _folder + "/backup", std::filesystem::copy_options::recursive);
+  _online.Kill();
+  std::filesystem::copy(_online.Folder, _folder + "/backup", std::filesystem::copy_options::recursive);
   first = StartDevice("first"), second = StartDevice("second");
   first->Tell("earn 500");
   first->Tell("settle");
@@ -134,9 +125,9 @@ TEST_P(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
   second->Tell("settle");
   second->Tell("earn 7");
   first->Kill(), second->Kill();
-  _online->Stop();
-  std::filesystem::remove_all(_online->Folder());
-  std::filesystem::rename(_folder + "/backup", _online->Folder());
+  _online.Kill();
+  std::filesystem::remove_all(_online.Folder);
+  std::filesystem::rename(_folder + "/backup", _online.Folder);
   first = StartDevice("first"), second = StartDevice("second");
   second->Tell("earn 1");
   for (const auto* device : {&first, &second, &first}) (*device)->Tell("settle");
@@ -145,7 +136,7 @@ TEST_P(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
 }
 
 /// Simulates the replacement of a damaged online database by an empty one.
-TEST_P(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
+TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   auto first = StartDevice("first"), second = StartDevice("second");
   first->Tell("earn 100");
   first->Tell("settle");
@@ -155,8 +146,8 @@ TEST_P(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   first->Tell("earn 5");
   second->Tell("earn 7");
   first->Kill(), second->Kill();
-  _online->Stop();
-  std::filesystem::remove_all(_online->Folder());
+  _online.Kill();
+  std::filesystem::remove_all(_online.Folder);
   first = StartDevice("first");
   first->Tell("settle");
   second = StartDevice("second");
@@ -165,7 +156,7 @@ TEST_P(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   EXPECT_EQ(second->Tell("settle"), "142 142");
 }
 
-TEST_P(SyncTest, UnsentChangesCountOnceInACopiedFolder) {
+TEST_F(SyncTest, UnsentChangesCountOnceInACopiedFolder) {
   auto first = StartDevice("first");
   first->Tell("earn 100");
   first->Tell("settle");

@@ -34,7 +34,7 @@ void CategorizedMissionSlot::Merge(const CategorizedMissionSlot& local, const Ca
   merged.Category = !Category.empty() ? Category : !local.Category.empty() ? local.Category : remote.Category;
   mergeList(&CategorizedMissionSlot::NoRepeatMissionIds);
   mergeList(&CategorizedMissionSlot::CompletedAttemptIds);
-  // The side with more refreshes has the newer list.
+  // The device that refreshed its list more often has the newer one.
   merged.NumberOfListRefreshes = std::max(local.NumberOfListRefreshes, remote.NumberOfListRefreshes);
   if (local.NumberOfListRefreshes == remote.NumberOfListRefreshes) {
     mergeList(&CategorizedMissionSlot::RecentlySeenMissionIds);

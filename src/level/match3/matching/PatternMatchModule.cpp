@@ -107,7 +107,7 @@ void PatternMatchModule::Prepare(const ICellRelationships& board) {
     longestStep = std::max({longestStep, std::abs(step.A), std::abs(step.B)});
     _steps.push_back({step, 0, 0});
   }
-  // Walks continue only from covered positions, so they look at most one step beyond them.
+  // A search goes at most one step beyond the cells that a pattern can cover.
   _reach = farthest + longestStep;
   for (Step& step : _steps) step.Offset = OffsetIndex(step.Position) - OffsetIndex({0, 0});
 

@@ -21,8 +21,7 @@ class AiAutomation {
   void SetMayPlay(bool mayPlay);
   bool MayPlay() const;
 
-  /// Sets the action that presses a booster's button. The computer player takes it and runs it on the main
-  /// thread.
+  /// Stores a press of a booster's button for the computer player, which runs it on the main thread.
   void SetSelectBoosterAction(std::function<void()> action);
   bool HasSelectBoosterAction() const;
   std::function<void()> TakeSelectBoosterAction();

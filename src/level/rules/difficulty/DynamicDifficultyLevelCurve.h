@@ -18,7 +18,7 @@ class CurvePointMap : public OrderedMap<float, float> {
   std::vector<float> GetKeysAsList() const { return Keys(); }
 };
 
-/// A JSON object with the fractions as keys.
+/// Stored as a JSON object: {"<progress fraction>": <strength>}.
 void VisitField(Fields& fields, CurvePointMap& points);
 
 /// Strength of the difficulty adjustment during a level.

@@ -58,7 +58,8 @@ class DynamicDifficultyWorker : public LevelWorker {
   /// Returns null if no adjustment applies. Removes the chosen position from `available`.
   MatchThreeElementPtr Roll(const BlankDynamicElement& blank, const GenerationInformation& info,
                             float curveValue, Needs& available, const Needs& identified);
-  /// Multiplies each addition by its key's share of the current probabilities. Empty if those are zero.
+  /// Returns each key's additions, scaled by the key's share of the current probabilities. Empty if these sum
+  /// to zero.
   static Weights CalculatManipulationPercentages(const Weights& previousFractions,
                                                  const Weights& matchManipulations,
                                                  const Weights& additionalManipulations);

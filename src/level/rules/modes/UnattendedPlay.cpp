@@ -11,6 +11,9 @@
 
 namespace {
 
+/// Turns of the shipped levels take up to 1200 cycles.
+constexpr int MaxBusyCycles = 10000;
+
 /// Stores the result of the play.
 class ResultReader : public SessionResponder {
  public:
@@ -21,6 +24,7 @@ class ResultReader : public SessionResponder {
         Result.MovesLeft = SessionCallbacks->GetCommunicator<MoveLimitCommunicator>()->GetMoves();
       } else if (const auto* summary = As<GameSummaryUpdate>(package.get())) {
         Result.HasWon = summary->HasWon;
+        Result.HasNoMoveLeft = summary->HasNoMoveLeft;
         Result.Stars = summary->Stars;
         Result.Score = summary->FinalScore;
       }
@@ -47,13 +51,15 @@ UnattendedPlay::Result UnattendedPlay::Run() {
   Session->BuildSession(*_level, *_data);
   Session->PrepareForStart();
   Session->Start();
-  for (int idleCycles = 0;;) {
+  for (int idleCycles = 0, busyCycles = 0;;) {
     const auto response = _routine->RunSessionCycle(*Session, true);
     if (response == LevelSessionRoutine::Response::Break) return reader->Result;
     if (response == LevelSessionRoutine::Response::Continue) {
+      if (++busyCycles > MaxBusyCycles) throw std::runtime_error("the pieces never stop matching");
       idleCycles = 0;
       continue;
     }
+    busyCycles = 0;
     const std::vector<std::string> active = _routine->GetAllActiveSequenceIDs();
     const std::string waiting = active.empty() ? "" : active.back();
     if (waiting == KQLevelSession::SequenceInsertCoinOrLose) {

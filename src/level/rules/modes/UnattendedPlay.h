@@ -14,6 +14,8 @@ class UnattendedPlay {
  public:
   struct Result {
     bool HasWon = false;
+    /// The board ran out of legal moves.
+    bool HasNoMoveLeft = false;
     int Stars = 0;
     int Score = 0;
     /// Remaining moves when the last goal was reached.
@@ -22,7 +24,7 @@ class UnattendedPlay {
 
   UnattendedPlay(std::shared_ptr<const KQSessionProfile> level,
                  std::shared_ptr<const KQRequiredLevelDataProfile> data, int32_t seed);
-  /// Runs until the end of the play. Throws if no responder makes a move.
+  /// Runs until the end of the play. Throws if no responder makes a move, or if a turn never ends.
   Result Run();
 
   std::shared_ptr<KQGeneralLevelSession> Session;

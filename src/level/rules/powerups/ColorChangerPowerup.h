@@ -44,7 +44,7 @@ class RainbowChangerPowerup : public ColorChangerPowerup {
                                                 const std::string& spreadColor) const override {
     return GetValidMatchColors();
   }
-  /// Colours in the weights of the default generator controller.
+  /// Colours that the level generates.
   std::vector<std::string> GetValidMatchColors() const;
 
  private:

@@ -150,7 +150,7 @@ void BossStageView::AnimatePlayerWin(const std::function<void()>& end) {
   BossView->ClearAnyBossWeaponStates();
   BossView->RemoveAllPersistantAnimations();
   if (BossHud) {
-    // The slow bar normally waits for the end of the round, which may still take a while.
+    // Empties the slow bar now. Normally that happens at the end of the round.
     BossHud->HealthView->UpdateRoundHealth(0, nullptr);
     BossHud->HealthView->PlayBossHasLostAnimation();
   }

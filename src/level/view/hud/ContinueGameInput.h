@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/core/Handle.h"
-#include "framework/core/OrderedMap.h"
+#include "meta/store/PricingConsiderations.h"
 
 class IBoosterAttentionEffectsController;
 class Product;
@@ -30,5 +30,5 @@ struct ContinueGameInput {
   Handle<RectTransform> Stage;
   /// Number of times that the moves ran out in this play. Affects the price.
   int NumberOfOutOfMovesAttempts = 0;
-  OrderedMap<std::string, float> PricingConsiderations;
+  ::PricingConsiderations PricingConsiderations;
 };

@@ -27,7 +27,6 @@
 #include "level/view/hud/GameStartView.h"
 #include "level/view/input/InputManager.h"
 #include "level/view/input/LevelCommandInputExtension.h"
-#include "liveops/store/DynamicExtraMovesStoreProfile.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/BoosterOptions.h"
@@ -136,7 +135,7 @@ void HudView::ShowLimitReached(const LimitReachedUpdate& limit) {
   }
   input.MissionsSummary = MissionLevelObjectiveResponder::FindLosses(limit);
   input.NumberOfOutOfMovesAttempts = Services::Need<ClientSessionData>().NumberOfOutOfMovesAttempts;
-  input.PricingConsiderations.Set(DynamicExtraMovesStoreProfile::AffectedByGoalProgress,
+  input.PricingConsiderations.Set(PricingConsiderations::GoalProgress,
                                   Services::Need<ClientSessionData>().CurrentLevelGoalProgress);
   LevelPopups::OpenOutOfMovesPopup(std::move(input));
 }
@@ -187,8 +186,9 @@ void HudView::LetMovesHudKnowToTurnOffQueue() {
 
 void HudView::LetOneMoveLeave(int number) {
   if (HudExtension) HudExtension->MovesHud->TakeOne();
-  constexpr int notes = 5;
-  BaseAudioManager::PlayAudio("sfx_game_addmoves" + std::to_string(std::min(number, notes - 1) + 1));
+  // Five notes, up and down.
+  const int step = number % 8;
+  BaseAudioManager::PlayAudio("sfx_game_addmoves" + std::to_string(std::min(step, 8 - step) + 1));
 }
 
 void HudView::DeliverPowerupToBoardFromMoveCounter(const std::shared_ptr<CellContainer>& cell,

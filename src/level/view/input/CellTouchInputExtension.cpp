@@ -7,13 +7,15 @@
 #include "level/engine/board/BoardLayer.h"
 #include "level/engine/session/CellPositionInputEvent.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
-#include "level/match3/input/ValidMoveSearchMechanic.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
 #include "level/view/playback/LevelViewController.h"
 #include "presentation/popups/KQPopupAccessor.h"
 
 namespace {
+
+/// Seconds for which a finished drag waits for the player's turn.
+constexpr double DragPatience = 0.15;
 
 double Round(float value) {
   // Adding zero turns -0 into 0.
@@ -112,9 +114,14 @@ void KQCellTouchInputExtension::RecordEarlyTouch() {
     if (const int piece = PieceAt(place)) _early = {place, piece, std::nullopt};
     return;
   }
-  if (_early && state == TouchState::End) _early->LiftedAt = place;
-  // A finished drag doesn't wait for a cascade. The hint is the last package before the turn.
-  if (!IsPlayersTurn() && !As<HintUpdatePackage>(Ctrl->Controller->LastPackage.get())) _early.reset();
+  if (!_early) return;
+  const double now = Engine::Current().Time().UnscaledNow;
+  if (state == TouchState::End) {
+    _early->LiftedAt = place;
+    _early->LiftTime = now;
+  }
+  // A finished drag waits for a rejected swap, but not for a cascade.
+  if (_early->LiftedAt && !IsPlayersTurn() && now - _early->LiftTime > DragPatience) _early.reset();
 }
 
 void KQCellTouchInputExtension::ReplayEarlyTouch() {

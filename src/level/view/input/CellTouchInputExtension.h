@@ -31,8 +31,8 @@ class CellTouchInputExtension : public InputExtension {
 };
 
 /// This game's touch input. A touch that begins while updates are shown is delayed until the session accepts
-/// it, if the finger is still down and the touched piece is still there. If only a rejected swap or the start
-/// of the turn was shown, a finished drag counts, too. Popups cancel touches.
+/// it, if the finger is still down and the touched piece is still there. A finished drag counts, too, if only
+/// a rejected swap was shown, or if the turn begins right after it. Popups cancel touches.
 class KQCellTouchInputExtension : public CellTouchInputExtension {
  public:
   explicit KQCellTouchInputExtension(LevelViewController* controller);
@@ -54,6 +54,7 @@ class KQCellTouchInputExtension : public CellTouchInputExtension {
     int Piece = 0;
     /// Empty while the finger is down.
     std::optional<Vec2> LiftedAt;
+    double LiftTime = 0;
   };
   std::optional<EarlyTouch> _early;
 };

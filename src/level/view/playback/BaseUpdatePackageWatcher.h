@@ -38,7 +38,7 @@ class BaseUpdatePackageWatcher : public std::enable_shared_from_this<BaseUpdateP
   /// Returns a callback that gives one mark when it is first called or, if it is never called, when its last
   /// copy is destroyed.
   std::function<void()> MakeMark();
-  /// Required marks that have neither been given nor claimed by a callback of `MakeMark`.
+  /// Number of required marks that are neither given nor promised by a callback of `MakeMark`.
   int CountUnclaimedMarks() const {
     return RequiredNumberOfMarksForCompletion - CurrentNumberOfMarksForCompletion - _claimedMarks;
   }

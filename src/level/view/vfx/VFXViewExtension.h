@@ -16,7 +16,7 @@ class VFXViewExtension : public ExtendableProfile {
   virtual void Play(VFXView& view, const VFXInputPtr& input) = 0;
 
   float DelayBeforeStart = 0;
-  /// True from the setup until `Play` has returned. Keeps the effect alive.
+  /// The effect isn't destroyed while this is true: from the setup until `Play` has returned.
   bool IsRunning = false;
 };
 

@@ -11,7 +11,9 @@
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/progress/ShopProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
+#include "presentation/audio/PrepareMusic.h"
 #include "presentation/popups/LevelPopups.h"
 #include "presentation/popups/MapPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
@@ -91,6 +93,7 @@ void EnterShopPopup::EnterLevel() {
   BoosterWheel->TakeAlong(
       Services::Need<UniverseAccessor>().GetManager().GetSelector().GetLevelSelection().get());
   _nextScene = KQConstants::LevelSceneName;
+  PrepareMusic(AudioConstants::MUS_LEVEL_LOOP);
   Close();
 }
 

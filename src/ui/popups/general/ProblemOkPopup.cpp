@@ -40,6 +40,7 @@ ProblemOkPopup* ProblemPopups::OpenProblemOkPopup(const std::string& titleKey, c
 }
 
 void ProblemPopups::OpenPage(const std::string& address) {
+  if (address.empty()) return;
   Engine::Current().GetDevice().OpenAddress(
       address, [] { OpenProblemOkPopup("NO_BROWSER_TITLE", "NO_BROWSER_MESSAGE", "OKAY_BUTTON", nullptr); });
 }

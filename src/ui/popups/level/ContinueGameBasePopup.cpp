@@ -18,6 +18,14 @@
 #include "meta/store/Product.h"
 #include "presentation/views/LocalizedRichUiText.h"
 
+namespace {
+
+bool AreLivesUnlimited() {
+  return Services::Need<PlayerManager>().TimedRewardInventoryModule.IsUnlimitedLivesActive();
+}
+
+}  // namespace
+
 void ContinueGameBasePopup::Describe(Fields& fields) {
   Popup::Describe(fields);
   fields("PlayOnBtn", PlayOnBtn, FieldRule::Required);
@@ -61,13 +69,21 @@ void ContinueGameBasePopup::ShowRewards() {
     ExtraRewardSlot->Object().SetActive(!extra.empty());
     if (!extra.empty()) ExtraRewardSlot->Populate(extra.front());
   }
+  ShowLostLife();
+}
+
+void ContinueGameBasePopup::ShowLostLife() {
   if (!LostRewardSlot) return;
-  const PlayerManager& player = Services::Need<PlayerManager>();
-  const bool isUnlimited = player.TimedRewardInventoryModule.IsUnlimitedLivesActive();
-  LostRewardSlot->Populate({isUnlimited
+  _isUnlimited = AreLivesUnlimited();
+  LostRewardSlot->Populate({_isUnlimited
                                 ? TimedReward::GenerateTimedRewardIdentifier(RewardIds::LivesUnrestricted, 0)
                                 : RewardIds::LivesBroken,
                             0});
+}
+
+void ContinueGameBasePopup::OnFrame() {
+  // Unlimited lives may end while the offer is open.
+  if (_isUnlimited && !AreLivesUnlimited()) ShowLostLife();
 }
 
 void ContinueGameBasePopup::PlayOn() {

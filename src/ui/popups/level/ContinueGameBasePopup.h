@@ -22,6 +22,7 @@ class ContinueGameBasePopup : public Popup {
 
   void Describe(Fields& fields) override;
   void OnStart() override;
+  void OnFrame() override;
   /// Calls OptOut if there is no offer.
   virtual void Populate(Input input);
   /// Declines the offer and closes the popup.
@@ -37,4 +38,6 @@ class ContinueGameBasePopup : public Popup {
  private:
   void ShowLabels();
   void ShowRewards();
+  void ShowLostLife();
+  bool _isUnlimited = false;
 };

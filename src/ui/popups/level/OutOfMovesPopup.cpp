@@ -122,6 +122,7 @@ void OutOfMovesPopup::Close() {
 }
 
 void OutOfMovesPopup::OnFrame() {
+  ContinueGameBasePopup::OnFrame();
   const auto level = InputManager::Find<ContinueGameInputExtension>();
   const bool wasWaiting = std::exchange(_isLevelWaiting, level && level->IsLevelWaiting());
   if (!wasWaiting || _isLevelWaiting) return;
@@ -130,7 +131,7 @@ void OutOfMovesPopup::OnFrame() {
 }
 
 void OutOfMovesPopup::Decline() {
-  // Without an offer the player can't play on, and a warning would open again and again.
+  // No offer, so no "play on": end the level without the warnings, whose "play on" would reopen this popup.
   if (!Configuration.Plus5MovesProduct) return DoNotContinueGame();
   OpenOrDecline([&]() -> Popup* {
     if (Configuration.NeedsShopWarning) {

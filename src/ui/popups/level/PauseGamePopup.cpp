@@ -22,8 +22,14 @@ void PauseGamePopup::Describe(Fields& fields) {
 }
 
 void PauseGamePopup::Populate(bool hasMoved) {
+  _hasMoved = hasMoved;
+  OnFrame();
+}
+
+void PauseGamePopup::OnFrame() {
+  // Unlimited lives may end while the game is paused.
   const bool isFree = Services::Need<PlayerManager>().TimedRewardInventoryModule.IsUnlimitedLivesActive();
-  if (LifeCost) LifeCost->SetActive(hasMoved && !isFree);
+  if (LifeCost) LifeCost->SetActive(_hasMoved && !isFree);
 }
 
 void PauseGamePopup::OnStart() {

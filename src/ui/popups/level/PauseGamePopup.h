@@ -20,8 +20,10 @@ class PauseGamePopup : public Popup {
 
  protected:
   void OnStart() override;
+  void OnFrame() override;
 
  private:
   void LeaveLevel();
   void SetupDebugButton(const Handle<Button>& button, LevelCheatType type);
+  bool _hasMoved = false;
 };

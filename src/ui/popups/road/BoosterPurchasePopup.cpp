@@ -5,6 +5,7 @@
 #include "framework/core/Services.h"
 #include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/StorePopups.h"
 #include "ui/rewards/RewardIcon.h"
 
@@ -65,7 +66,12 @@ void BoosterPurchasePopup::OnPurchaseSuccess() {
   if (!OnPurchaseFireworks) return CloseAndRun(_onPurchaseSuccess);
   BoosterPurchaseAnimator->Play(PulseState);
   OnPurchaseFireworks->SetActive(true);
-  Delay([this] { CloseAndRun(_onPurchaseSuccess); }, FireworksAnimationTime);
+  // Uses the popup layer's delay, because the popup's own delay is cancelled when another popup covers it.
+  KQPopupAccessor::Instance()->Delay(
+      [self = Handle(this)] {
+        if (self) self->CloseAndRun(self->_onPurchaseSuccess);
+      },
+      FireworksAnimationTime);
 }
 
 void BoosterPurchasePopup::Back() {

@@ -16,7 +16,9 @@
 #include "meta/progress/LevelProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
+#include "presentation/audio/PrepareMusic.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/MapPopups.h"
@@ -127,6 +129,7 @@ void EnterLevelPopup::EnterLevel() {
   BoosterWheel->TakeAlong(
       Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection().get());
   _shouldGoToLevel = true;
+  PrepareMusic(IsBossLevel() ? AudioConstants::MUSIC_BOSS_LEVEL : AudioConstants::MUS_LEVEL_LOOP);
   // Prevents taps on the scene while the popup is closing.
   BaseSceneTransitionController::BlockUi(1);
   Close();

@@ -35,13 +35,15 @@ std::shared_ptr<LevelSelection> GetSelection() {
   return Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
 }
 
-/// Returns the popup for playing the selected level again, or null if it isn't available any more.
-Popup* MakeEntryPopup() {
+bool IsReplayPossible() {
   const auto selection = GetSelection();
   const auto progress = Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
-  if (!selection || !selection->Node || !progress || !progress->IsLinearNodeUnlocked(selection->Index)) {
-    return nullptr;
-  }
+  return selection && selection->Node && progress && progress->IsLinearNodeUnlocked(selection->Index);
+}
+
+/// Returns the popup for playing the selected level again.
+Popup* MakeEntryPopup() {
+  const auto selection = GetSelection();
   const auto universe = Services::Need<UniverseAccessor>().GetManager().GetLoader().GetUniverse(
       selection->Node->AssociatedUniverseId);
   const auto world = std::dynamic_pointer_cast<KQWorldProfile>(
@@ -165,10 +167,10 @@ void LostALifePopup::ExitLevel() {
 
 void LostALifePopup::ReplayLevel() {
   logger.Debug("Replay Level Called");
-  Popup* entry = MakeEntryPopup();
-  if (!entry) return ExitLevel();
+  if (!IsReplayPossible()) return ExitLevel();
+  // Before the popup is made, so that it offers the boosters of events that start with the replay.
   Services::Need<LiveOpsManager>().Flush(KQLiveOpsManager::Triggers::LevelReplay);
-  if (!PopupOpenings::Show(entry, false)) ExitLevel();
+  if (!PopupOpenings::Show(MakeEntryPopup(), false)) ExitLevel();
 }
 
 void LostALifePopup::Clean() {

@@ -16,7 +16,7 @@ class YouWinPopup : public Popup {
 
   float ScoreSpinUpDuration = 1;
   float ScoreSpinUpDelay = 1;
-  /// Seconds until the stamp for a new record covers the previous record, which is then hidden.
+  /// Seconds until the stamp "new record" replaces the previous record.
   float HighScoreStampDelay = 4;
   Handle<Button> NextBtn;
   /// Hidden for levels of the basic mode.

@@ -156,17 +156,19 @@ void AskOrSendLivesPopup::OnStart() {
   OnTap(GameFriendsTab, [this] { ShowTab(true); });
   OnTap(OtherFriendsTab, [this] { ShowTab(false); });
   ShowTab(true);
+  // Somebody may have become a friend since the start of the game.
+  Services::Need<PlayerFriendsManager>().RefreshFriendsData([self = Handle(this)] {
+    if (!self) return;
+    self->AddGameFriends();
+    self->ShowList();
+  });
 }
 
 void AskOrSendLivesPopup::PopulateWithAsk(bool isAsk) {
   _isAskLives = isAsk;
   LocalizedRichUiText::Show(Title, isAsk ? "POPUP_ASK_FOR_LIVES_TITLE" : "POPUP_SEND_LIVES_TITLE");
   LocalizedRichUiText::Show(AskOrSendButtonText, isAsk ? "FRIEND_ASK_BUTTON" : "SEND_BUTTON");
-  const auto& friends = Services::Need<PlayerFriendsManager>();
-  for (const FacebookFriend& who :
-       isAsk ? friends.GetFriendsPlayerMayAskALife() : friends.GetFriendsPlayerMaySendALife()) {
-    _friendsPlayingThisGame.push_back({who, true});
-  }
+  AddGameFriends();
   LoadInviteableFriends();
   if (isAsk) {
     AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookAskLivesPromptViewed);
@@ -174,6 +176,17 @@ void AskOrSendLivesPopup::PopulateWithAsk(bool isAsk) {
     ShouldOfferSend = false;
     Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives =
         TimeUtils::GetTimeNowInMilliseconds();
+  }
+}
+
+void AskOrSendLivesPopup::AddGameFriends() {
+  const auto& friends = Services::Need<PlayerFriendsManager>();
+  for (const FacebookFriend& who :
+       _isAskLives ? friends.GetFriendsPlayerMayAskALife() : friends.GetFriendsPlayerMaySendALife()) {
+    const bool isListed = std::ranges::any_of(_friendsPlayingThisGame, [&](const FriendCellData& data) {
+      return data.FriendInfo.facebookId == who.facebookId;
+    });
+    if (!isListed) _friendsPlayingThisGame.push_back({who, true});
   }
 }
 

@@ -84,6 +84,8 @@ class AskOrSendLivesPopup : public FacebookFriendsPopup {
   void Send() override;
 
  private:
+  /// Adds the friends who can get a life or be asked for one, unless they are already in the list.
+  void AddGameFriends();
   void AskOrSendLivesToGameFriends();
 
   std::vector<FriendCellData> _friendsPlayingThisGame;

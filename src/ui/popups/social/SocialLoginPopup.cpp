@@ -31,6 +31,7 @@ void SocialLoginPopup::OnStart() {
   OnAnswer(LoginButton, [this] { LogIn(); });
   for (size_t i = 0; i < Faces.size(); ++i) OnTap(Faces[i], [this, i] { ChooseFace(i); });
   NameField->MaxLetters = MaxNameLength;
+  NameField->Confirmed.ListenForever([this] { LoginButton->Invoke(); });
   ChooseFace(0);
 }
 

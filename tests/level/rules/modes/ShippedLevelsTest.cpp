@@ -77,6 +77,8 @@ TEST_F(ShippedLevels, ArePlayedToTheirEnd) {
     ++levels;
     const auto level = Import(name);
     ASSERT_TRUE(level);
+    EXPECT_GE(level->Moves, 10);
+    EXPECT_TRUE(std::ranges::is_sorted(level->StarGoals)) << "stars in the wrong order";
     if (const auto* orders = dynamic_cast<const FulfillOrdersSessionProfile*>(level.get())) {
       for (const auto& customer : orders->Customers) {
         EXPECT_TRUE(Data->GetElementSetForCustomer(customer->CustomerName)) << customer->CustomerName;

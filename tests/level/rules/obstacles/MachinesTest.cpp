@@ -110,13 +110,19 @@ TEST(Dispenser, FillsWithHitsAndThrowsFourOnceATurn) {
   EXPECT_EQ(blue(), 4);
   play.Hit({first, first, first});
   EXPECT_EQ(blue(), 4) << "locked until the turn ends";
-  for (const CellPosition position : {first, second}) {
-    play.At(position).GetElement<ElementDispenser>()->ReactToMechanicEvent(
-        std::make_shared<EndTurnEvent>(), play.Session->GetCommunication(), &play.Sequence);
-  }
+  const auto endTurn = [&] {
+    for (const CellPosition position : {first, second}) {
+      play.At(position).GetElement<ElementDispenser>()->ReactToMechanicEvent(
+          std::make_shared<EndTurnEvent>(), play.Session->GetCommunication(), &play.Sequence);
+    }
+  };
+  endTurn();
+  play.Hit({first, first, first});
+  EXPECT_EQ(blue(), 8) << "ready again";
+  endTurn();
   // Both dispensers launch, and neither throws at a cell that the other has just filled.
   play.Hit({first, first, first, second, second, second});
-  EXPECT_EQ(blue(), 12);
+  EXPECT_EQ(blue(), 16);
 }
 
 TEST(Farm, ProducesRequestedElements) {

@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "level/match3/input/SwapInputWorker.h"
 #include "level/match3/stages/StageCommunicator.h"
 #include "level/rules/RulesLevel.h"
+#include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/obstacles/ObstacleMix.h"
 #include "level/rules/obstacles/ObstaclePackages.h"
+#include "level/rules/powerups/LineClearEffectPackage.h"
 #include "level/rules/session/KQSwapLevelValidationWorker.h"
 
 namespace {
@@ -58,6 +61,8 @@ struct ObstaclePlay : RulesLevel {
 TEST(Lock, GoesWithTheMatchOfItsPieceWhichStays) {
   ObstaclePlay level;
   level.Add<LockObstacle>(0, 1);
+  level.Swap({0, 1}, {1, 1});
+  EXPECT_TRUE(level.Take<SwapUpdatePackage>().empty()) << "the piece is held";
   const CellElement* piece = level.At(0, 1).GetElement<Tile>();
   const Rock& above = level.Add<Rock>(1, 1, {{"layer", 2}});
   const Rock& beside = level.Add<Rock>(0, 3, {{"layer", 2}});
@@ -123,7 +128,21 @@ TEST(Flipper, TakesThePieceAwayForATurnUnlessItIsFrozen) {
   EXPECT_EQ(turned[0]->ItemsOnFlipperObstacle.size(), 2u);
   level.MoveAnywhere();
   EXPECT_EQ(level.At(7, 8).GetElement<Tile>(), piece);
-  EXPECT_TRUE(level.At(7, 8).GetElement<LockObstacle>());
+  const auto* lock = level.At(7, 8).GetElement<LockObstacle>();
+  ASSERT_TRUE(lock);
+  EXPECT_FALSE(level.At(7, 8).IsBlockingTagForElement<ClearableTag>(*lock)) << "can be hit again";
+}
+
+TEST(Cannon, FiresAgainInTheNextTurn) {
+  ObstaclePlay level;
+  auto& cannon = level.Add<LineClearCannon>(5, 3, {{"direction", std::string("Right")}});
+  cannon.Components = {"element_cell_tile!match_R", 3};
+  for (int turn = 0; turn < 2; ++turn) {
+    for (const auto& [row, column] : {std::pair(0, 0), {0, 1}, {1, 2}}) level.Put<Tile>(row, column, "R");
+    level.Put<Tile>(0, 2, "G");
+    level.ClearCorner();
+    EXPECT_EQ(level.Take<LineClearEffectPackage>().size(), 1u) << turn;
+  }
 }
 
 TEST(Frost, SpreadsToTheMarkedPiecesUnlessSomeIsCleared) {

@@ -1,12 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "level/match3/boosters/MidGameBoosterInputMechanic.h"
 #include "level/match3/input/SwapAiResponder.h"
 #include "level/match3/input/SwapInputWorker.h"
 #include "level/match3/stages/StageCommunicator.h"
 #include "level/rules/RulesLevel.h"
 #include "level/rules/boss/BossModule.h"
 #include "level/rules/powerups/CreatePowerupAttemptMechanic.h"
+#include "level/rules/powerups/EffectReport.h"
 #include "level/rules/powerups/LineClearEffectPackage.h"
+#include "level/rules/powerups/RandomCreatedLineClearPopEffect.h"
 #include "level/rules/session/KQCharacterLimitCheckMechanic.h"
 #include "level/rules/session/KQGameStartMechanic.h"
 #include "level/rules/session/KQSwapInputProcessorMechanic.h"
@@ -112,6 +115,43 @@ TEST(Formations, TakeThePiecesOfTheirMatchAlong) {
   EXPECT_EQ(packages[0]->FormationElementIds.size(), 4u);
   EXPECT_EQ(packages[0]->Location, (CellPosition{4, 4}));
   EXPECT_EQ(packages[0]->ElementToForm->ClassId, "element_cell_powerup_line-clear");
+}
+
+TEST(Formations, ARectangleMakesTwoLineClearsAndASquareOne) {
+  for (const int width : {2, 3}) {
+    RulesLevel level({.Rows = QuietBoard});
+    level.Start();
+    level.Show();
+    for (int column = 2; column < 2 + width; ++column) {
+      level.Put<Tile>(3, column, "O");
+      if (column > 2) level.Put<Tile>(4, column, "O");
+    }
+    level.Put<Tile>(4, 1, "O");
+    level.TakePackages();
+    level.Swap({4, 1}, {4, 2});
+    EXPECT_EQ(level.Take<RandomLineClearPopEffectPackage>().size(), static_cast<size_t>(width - 1));
+  }
+}
+
+TEST(ColorClear, TakesTheColourItIsSwappedWithAndObeysBoosters) {
+  RulesLevel level({.Rows = QuietBoard});
+  level.Start();
+  level.Show();
+  level.Put<ColorClearPowerup>(4, 4);
+  level.Put<Tile>(4, 5, "O");
+  level.Put<Tile>(7, 8, "O");
+  level.TakePackages();
+  level.Swap({4, 4}, {4, 5});
+  const auto launches = level.Take<LightningEffectPackage>();
+  ASSERT_EQ(launches.size(), 1u);
+  EXPECT_EQ(launches[0]->CellsAffectedByLaunch->size(), 1u) << "the other orange piece";
+  level.Show();
+  level.Put<ColorClearPowerup>(4, 4);
+  level.TakePackages();
+  level.Input(std::make_shared<MidGameBoosterSelectionEvent>("booster_tile-pop"));
+  level.Touch(CellPosition{4, 4}, TouchState::Began);
+  level.Touch(CellPosition{4, 4}, TouchState::End);
+  EXPECT_EQ(level.Take<LightningEffectPackage>().size(), 1u);
 }
 
 TEST(DoubleBurst, TwoOfThemBurstTwiceAndDeep) {

@@ -1,4 +1,4 @@
-#pragma once
+#include "level/rules/ai/AttentivePlayer.h"
 
 #include <algorithm>
 #include <set>
@@ -7,7 +7,6 @@
 #include "level/engine/board/SquareLayout.h"
 #include "level/match3/elements/LayeredElementExtension.h"
 #include "level/match3/elements/Tile.h"
-#include "level/match3/input/SwapAiResponder.h"
 #include "level/match3/input/SwapLevelValidationWorker.h"
 #include "level/match3/matching/MatchEvent.h"
 #include "level/match3/stages/OrderModule.h"
@@ -17,6 +16,8 @@
 #include "level/rules/obstacles/ElementFarm.h"
 #include "level/rules/obstacles/FrostSpread.h"
 #include "level/rules/session/KQSessionProfile.h"
+
+namespace {
 
 /// Scores moves by the level's goal: collecting wanted pieces, removing obstacles, and clearing the path of
 /// items that have to be transported.
@@ -148,9 +149,8 @@ class AttentiveScorer : public IAiMoveScorer {
   std::vector<const Cell*> _carried, _ends;
 };
 
-class AttentivePlayer : public SwapAiResponder {
- public:
-  std::shared_ptr<IAiMoveScorer> GetMoveScorer(const std::string&) override {
-    return std::make_shared<AttentiveScorer>();
-  }
-};
+}  // namespace
+
+std::shared_ptr<IAiMoveScorer> AttentivePlayer::GetMoveScorer(const std::string&) {
+  return std::make_shared<AttentiveScorer>();
+}

@@ -1,0 +1,65 @@
+#include "validation/StoreCheck.h"
+
+#include <spdlog/fmt/fmt.h>
+#include <spdlog/fmt/ranges.h>
+
+#include "framework/content/LiveOpsVariableDefaultsManager.h"
+#include "liveops/store/StoreProfiles.h"
+
+namespace {
+
+std::string PathOfContent(const char* key) {
+  return "LiveOps/Defaults/" + LiveOpsVariableDefaultsManager::ConvertKeyToDefaultFileName(key) + ".json";
+}
+
+struct ListedProduct {
+  std::string Id, File, Place;
+};
+
+std::vector<ListedProduct> ListProducts(const ContentFiles::Source& files) {
+  std::vector<ListedProduct> products;
+  for (const char* key :
+       {StoreProductsProfile::StoreIAPSupplierKey, StoreProductsProfile::StoreSoftSupplierKey,
+        StoreProductsProfile::PromoHardSupplierKey, StoreProductsProfile::PromoSoftSupplierKey}) {
+    const std::string file = PathOfContent(key);
+    const auto profile =
+        std::dynamic_pointer_cast<const StoreProductsProfile>(ContentFiles::Read(file, files).Content);
+    if (!profile) continue;
+    for (size_t i = 0; i < profile->AvailableProducts.size(); ++i) {
+      if (const auto& product = profile->AvailableProducts[i])
+        products.push_back({product->UniqueId, file, "/AvailableProducts/" + std::to_string(i)});
+    }
+  }
+  return products;
+}
+
+}  // namespace
+
+void StoreCheck::Check(const ContentFiles::Source& files, const ContentFiles::Source& shipped,
+                       ContentProblems& problems) {
+  OrderedMap<std::string, ListedProduct> products;
+  for (const ListedProduct& product : ListProducts(files)) {
+    if (products.Add(product.Id, product)) continue;
+    const ListedProduct& other = products.At(product.Id);
+    problems.Errors.push_back(fmt::format("{}: the UniqueId \"{}\" at {} is also at {} in {}", product.File,
+                                          product.Id, product.Place, other.Place, other.File));
+  }
+  for (const ListedProduct& product : ListProducts(shipped)) {
+    if (!products.Contains(product.Id))
+      problems.Errors.push_back(
+          fmt::format("{}: the product \"{}\" is missing, but the game sells it", product.File, product.Id));
+  }
+  const std::string path = PathOfContent(StoreFrontProfile::ContentVariableKey);
+  const auto front =
+      std::dynamic_pointer_cast<const StoreFrontProfile>(ContentFiles::Read(path, files).Content);
+  if (!front) return;
+  if (front->DisplayProductList.empty())
+    problems.Errors.push_back(path + ": the store has no products at /DisplayProductList");
+  for (size_t i = 0; i < front->DisplayProductList.size(); ++i) {
+    const std::string& id = front->DisplayProductList[i];
+    if (!products.Contains(id))
+      problems.Errors.push_back(
+          fmt::format("{}: unknown product \"{}\" (valid: {}) at /DisplayProductList/{}", path, id,
+                      fmt::join(products.Keys(), ", "), i));
+  }
+}

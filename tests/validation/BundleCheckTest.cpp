@@ -1,0 +1,328 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "framework/resources/TextResources.h"
+#include "validation/ContentValidator.h"
+
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::StartsWith;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+const std::filesystem::path ShippedData = GAME_SOURCE_FOLDER "/data";
+
+/// A weekend event with typical mistakes of a manually written file.
+constexpr const char* Weekend = R"({
+  "PromptsById": {"start": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
+    "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_WEEKEND_TITLE"}},
+    "Description": {"Text": {"DefaultTitle": "EVENT_TIME_LEFT"}}}}},
+  "Variables": {"Map.Setings": {}},
+  "AllowedTriggers": ["level-reply"],
+  "Extensions": [
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinuts": 60}},
+    {"DefaultExtension": {"ClassId": "BadgeLiveOpsExtension", "Location": "Top", "BadgeDisplayPromptId": "begin",
+      "Image": {"ImageName": "weekend", "IsDownloadedImage": true}}},
+    {"DefaultExtension": {"ClassId": "UnlimitedTimeframeLiveOpsExtension", "Item": "booster_pop"}},
+    {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "OverrideProduct":
+      {"UniqueId": "weekend", "CostType": 0, "Rewards": [{"Id": "coins", "Amount": 5}]}}},
+    {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
+      "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-berry-harvest-5b1e07c4",
+        "Objective": {"ClassId": "BreakElementsObjective", "ProgressRequired": 5, "ElementSets": ["element_cell_tile!match_PINK"]}},
+      "Tiers": [{"ProgressRequired": 5, "RewardMessagePromptId": "start",
+        "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin"}]}}]}}
+  ]})";
+
+/// An event with mistakes that only show while it runs.
+constexpr const char* Party = R"({
+  "AllowSilencing": true,
+  "PromptsById": {
+    "big_gift": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}},
+    "blank": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt"}},
+    "film": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
+      "Title": {"Text": {"DefaultTitle": "Party!", "Localizations": {"german": "Feier {0}!"}}},
+      "Buttons": [{"Action": {"ClassId": "ExternalLinkLiveOpsPromptAction", "Link": "www.party.example"}},
+        {"Action": {"ClassId": "V4VCLiveOpsPromptAction"}}]}},
+    "offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
+  "Extensions": [
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 7, "IsPremiumTimer": false}},
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 3, "EndTime": 1924000000}},
+    {"DefaultExtension": {"ClassId": "UnlimitedTimeframeLiveOpsExtension", "Item": "coin"}},
+    {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "IsOneTimePurchase": false,
+      "OverrideProduct": {"UniqueId": "party", "CostType": 1, "CostAmount": 10, "Sku": "coins.1"}}},
+    {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
+      "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-party-1",
+        "Objective": {"ClassId": "BreakElementsObjective", "ProgressRequired": 20, "ElementSets": ["strawberry"]}},
+      "Tiers": [{"ProgressRequired": 30, "RewardMessagePromptId": "gift",
+          "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "time-limited!booster_tile-pop", "Amount": 1}]}},
+        {"ProgressRequired": 10, "RewardMessagePromptId": "blank", "Reward": {"ClassId": "RewardLiveOpsExtension"}}]}}
+  ],
+  "AllowSilencing": false})";
+
+class Bundle : public testing::Test {
+ protected:
+  Bundle() { std::filesystem::remove_all(_folder); }
+  ~Bundle() override { std::filesystem::remove_all(_folder); }
+  void Add(const std::string& path, const std::string& text) {
+    std::filesystem::create_directories((_folder / path).parent_path());
+    std::ofstream(_folder / path) << text;
+  }
+  /// Replaces a text everywhere in a file of the bundle, which is copied from the shipped one.
+  void Change(const std::string& path, const std::string& from, const std::string& to) {
+    const auto own = TextResources::ReadFile(_folder / path);
+    std::string text = own ? *own : TextResources::ReadFile(ShippedData / path).value_or("");
+    ASSERT_NE(text.find(from), text.npos) << path << " lacks " << from;
+    for (size_t at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
+      text.replace(at, from.size(), to);
+    Add(path, text);
+  }
+  ContentProblems Check() { return ContentValidator(ShippedData, _folder).CheckContent(); }
+
+  const std::filesystem::path _folder = std::filesystem::temp_directory_path() / "bundle";
+};
+
+}  // namespace
+
+TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
+  Add("LiveOps/Actions/weekend.json", Weekend);
+  Add("LiveOps/Actions/party.json", Party);
+  Add("LiveOps/Actions/silent.json", "{}");
+  Add("LiveOps/Actions/june/picnic.json", "{}");
+  Change("LiveOps/Actions/happy-hour.json", R"("Type": 1)", R"("Type": 3, "EndTime": 1577836800000)");
+  Add("Localizations/german/german.json", "{}");
+  Add("Localizations/English/English.json", R"({"NEW_TEXT": "New {0", "WORLD_FRIEND_LEVEL": "Level {1}"})");
+  Add("templates/map/world-1.json", "{}");
+  Add("Universes/Levels/Level_02.json", "");
+  Add("LiveOps/Actions/gift.json",
+      R"({"PromptsById": {"take": {"DefaultPrompt": {"ClassId": "RewardPrompt"}}}})");
+  Add("LiveOps/Actions/gift.png", "a picture");
+  Add("LiveOps/Actions/beach_gift.json", "{}");
+  Change("LiveOps/Defaults/Defaults_Store-Soft-ExtraMoves.json", R"("CostAmount": 50)",
+         R"("CostAmount": "50")");
+  Change("Universes/Levels/Level_01.json", R"("Moves": 16)", R"("Moves": "21")");
+  Change("Universes/World_sunny-pier.json", R"("UniqueIdentifer": "03")", R"("UniqueIdentifer": "missing")");
+  const ContentProblems found = Check();
+  std::string errors;
+  for (const std::string& error : found.Errors) errors += error + "\n";
+  const std::string event = "LiveOps/Actions/weekend.json: ", party = "LiveOps/Actions/party.json: ";
+  for (const std::string& expected : {
+           event + "unknown key \"DurationMinuts\" at /Extensions/0/DefaultExtension",
+           event +
+               "the event is over at once: it lacks its DurationMinutes at /Extensions/0/DefaultExtension",
+           event + "the text \"EVENT_WEEKEND_TITLE\" is missing in German at "
+                   "/PromptsById/start/DefaultPrompt/Title/Text",
+           event + "the key \"EVENT_TIME_LEFT\" is shown instead of its text",
+           event + "unknown key \"Map.Setings\" in Variables",
+           event + "unknown trigger \"level-reply\"",
+           event + "unknown Location \"Top\" (valid: TopLeft, SubTopLeft, BottomLeft, BottomRight) at "
+                   "/Extensions/1/DefaultExtension",
+           event + "the badge names the prompt \"begin\", which isn't there",
+           event + "there is no downloaded picture \"weekend\"",
+           event + "unknown unlimited item \"booster_pop\" (valid: booster_plus-moves, ",
+           event + "unknown reward \"coins\" (valid: mystery_bronze, ",
+           event + "the reward \"coin\" lacks its Amount",
+           event + "the product \"weekend\" costs coins, but lacks its CostAmount",
+           event + "unknown element \"element_cell_tile!match_PINK\" (valid: element_cell_tile!match_RED, ",
+           event + "the mission needs a MissionProgressLiveOpsPrompt",
+           event + "the mission's UniqueID \"EVENT-berry-harvest-5b1e07c4\" is also in "
+                   "LiveOps/Actions/berry-harvest.json",
+           party + "the key is there twice at /AllowSilencing",
+           party +
+               "messages can't name a prompt whose id is empty or has an underscore at /PromptsById/big_gift",
+           party + "the prompt needs a Title, a Description or an Image at /PromptsById/blank",
+           party +
+               "the prompt needs a RewardLiveOpsExtension with Rewards for its button at /PromptsById/film",
+           party +
+               "the prompt needs a ProductLiveOpsExtension whose product has Rewards at /PromptsById/offer",
+           party + "unknown language \"german\" (valid: English, German) at "
+                   "/PromptsById/film/DefaultPrompt/Title/Text",
+           party + "the placeholder in \"Feier {0}!\" isn't replaced here",
+           party + "the Link \"www.party.example\" isn't opened",
+           party + "unknown Type 7 of a timer",
+           party + "a second TimedLiveOpsExtension is ignored at /Extensions/1",
+           party + "the EndTime 1924000000 is in seconds",
+           party + "missions, badges, unlimited items and Variables need a TimedLiveOpsExtension",
+           party + "unknown unlimited item \"coin\"",
+           party + "the product \"party\" costs money, but its Sku \"coins.1\" is unknown (valid: ",
+           party + "the mission's UniqueID \"EVENT-party-1\" needs the form EVENT-party-<eight",
+           party + "unknown element \"strawberry\" (valid: ",
+           party + "the tier for 10 comes after the tier for 30",
+           party + "the tier for 30 is never reached: the mission ends at 20",
+           party + "the tier for 10 has no Rewards",
+           party +
+               "a tier names the prompt \"gift\", which isn't there (valid: big_gift, blank, film, offer)",
+           party + "the reward \"time-limited!booster_tile-pop\" needs the form",
+           std::string("LiveOps/Actions/silent.json: the event has no message"),
+           std::string(
+               "LiveOps/Actions/june/picnic.json: the game only looks for LiveOps/Actions/picnic.json"),
+           std::string("Localizations/german/german.json: the game only looks for"),
+           std::string("LiveOps/Actions/gift.json: unknown ClassId \"RewardPrompt\""),
+           std::string("LiveOps/Actions/gift.json: the event can't start"),
+           std::string("LiveOps/Actions/gift.png: the picture can't be shown"),
+           std::string("LiveOps/Actions/beach_gift.json: the file's name is the event's id"),
+           std::string("Universes/Levels/Level_02.json: the game can't read it"),
+           std::string("English.json: a placeholder of the text \"NEW_TEXT\" is invalid"),
+           std::string("English.json: the text \"WORLD_FRIEND_LEVEL\" has a placeholder that"),
+           std::string("of the game's texts are missing, such as"),
+           std::string("templates/map/world-1.json: games don't download"),
+           std::string("Defaults_Store-Soft-ExtraMoves.json: a number is expected at /Products/0/CostAmount"),
+           std::string("Universes/Levels/Level_01.json: a whole number is expected at /Moves"),
+           std::string("there is no Universes/Levels/Level_missing.json"),
+           std::string("World_sunny-pier.json: the bundle lacks the new Universes/Levels/Level_missing.json"),
+       }) {
+    EXPECT_NE(errors.find(expected), errors.npos) << expected << "\nis missing in\n" << errors;
+  }
+  EXPECT_THAT(errors, Not(HasSubstr("Converter"))) << "a message for programmers";
+  EXPECT_THAT(found.Warnings, UnorderedElementsAre(HasSubstr("happy-hour.json: replaces the shipped event"),
+                                                   HasSubstr("happy-hour.json: the EndTime is in the past"),
+                                                   HasSubstr("\"Party!\" is shown in English and German"),
+                                                   HasSubstr("ends when its product is bought")));
+}
+
+namespace {
+
+/// A changed text in a shipped file, and the start of the expected message, after the file's name.
+struct Slip {
+  std::string File, From, To, Message;
+};
+
+std::string Level(const std::string& id) {
+  return "Universes/Levels/Level_" + id + ".json";
+}
+std::string World(const std::string& id) {
+  return "Universes/World_" + id + ".json";
+}
+std::string Content(const std::string& name) {
+  return "LiveOps/Defaults/Defaults_" + name + ".json";
+}
+
+const Slip Errors[] = {
+    {Level("09"), "frog-red", "wolf-red", "unknown customer \"wolf-red\" (valid: bear-red, "},
+    {Level("02"), "\"Moves\": 20", "\"Moves\": 0", "the level needs at least one move at /Moves"},
+    {Level("04"), "[11750, 21250,", "[31750, 21250,", "each star needs a higher score than the one before"},
+    {Level("05"), "\"match\": \"RED\"", "\"match\": \"PINK\"",
+     "unknown variant of element_cell_tile \"match_PINK\" (valid: match_RED, "},
+    {Level("06"), "snow-cone-special", "snow-cone", "unknown tutorial \"snow-cone\" (valid: first-swap, "},
+    {Level("07"), "cat-red", "cat-orange",
+     "the level can't be won, even with 500 more moves: cat-orange got 0 of "},
+    {Level("01"), "\"BLU\"}}, \"Weight\"", "\"RED\"}}, \"Weight\"", ""},
+    {Level("01"), "\"GRN\"}}, \"Weight\"", "\"RED\"}}, \"Weight\"", ""},
+    {Level("01"), "\"PRP\"}}, \"Weight\"", "\"RED\"}}, \"Weight\"", ""},
+    {Level("01"), "\"YLW\"}}, \"Weight\"", "\"RED\"}}, \"Weight\"",
+     "the level can't be played: the pieces never stop matching"},
+    {Level("boss-1-1"), "captain", "pirate",
+     "unknown boss \"pirate\" (valid: captain, king, skier) at /Boss"},
+    {Level("boss-1-2"), "element_cell_tile!match_", "element_cell_tile!match_x",
+     "unknown element \"element_cell_tile!match_x"},
+    {"Presets/RequiredGlobalPresets.json", "\"element_cell_rock\": \"cookie\",", "",
+     "the preset of \"element_cell_rock\" is missing: copy the whole file"},
+    {"Universes/Universe_main.json", "\"berry-hills\", \"frosty-peak\"", "\"frosty-peak\", \"berry-hills\"",
+     "the world berry-hills must stay here, since players' progress is stored by position"},
+    {World("sunny-pier"), R"({"ClassId": "node_level", "UniqueIdentifer": "03"},)", "",
+     "10 of 11 levels and gates are left, but players' progress is stored by position"},
+    {World("berry-hills"), "node_gate\", \"UniqueIdentifiers\": [\"boss-2-1\", \"boss-2-2\", \"boss-2-3\"]",
+     "node_level\", \"UniqueIdentifer\": \"boss-2-1\"", "the last node must be a gate"},
+    {World("berry-hills"), "\"hills\"", "\"hill\"", "unknown theme \"hill\" (valid: pier, hills, peak)"},
+    {World("frosty-peak"), "\"22\"", "\"21\"", "the level 21 is there twice"},
+    {Content("Store-IAP-Custom"), "\"sale_coins-scoop\"", "\"coins-pint\"",
+     "the UniqueId \"coins-pint\" at /AvailableProducts/0 is also at /AvailableProducts/1 in "},
+    {Content("Store-Soft-Standard"), "\"default_gate_skip\"", "\"gate_skip\"",
+     "the product \"default_gate_skip\" is missing, but the game sells it"},
+    {Content("Store-Soft-ExtraMoves"), "\"OptionalPricingSchemeId\": \"worth-it\"",
+     "\"OptionalPricingSchemeId\": \"worthit\"",
+     "unknown pricing scheme \"worthit\" (valid: worth-it) at /Products/0"},
+    {Content("Store-Front"),
+     "\"coins-scoop\", \"coins-pint\", \"coins-cone\", \"coins-bowl\", \"coins-tub\", \"coins-cooler\", "
+     "\"coins-truck\"",
+     "", "the store has no products at /DisplayProductList"},
+};
+
+const Slip Warnings[] = {
+    {Level("10"), "\"Moves\": 24", "\"Moves\": 1", "the computer has won none of 20 plays with 1 moves"},
+    {"LiveOps/Actions/beach-gift.json", "\"Amount\": 60", "\"Amount\": 60000",
+     "the reward \"coin\" is huge: 60000 instead of at most "},
+    {"LiveOps/Actions/happy-hour.json", "\"Type\": 1", "\"Type\": 0",
+     "all ice-cream shops stay closed, since the booster "},
+};
+
+}  // namespace
+
+TEST_F(Bundle, IsRefusedIfItWouldStopPlayers) {
+  for (const auto& [file, from, to, message] : Errors) Change(file, from, to);
+  for (const auto& [file, from, to, message] : Warnings) Change(file, from, to);
+  Add(Level("08"), R"({"Moves": 9, "StarGoals": [1, 2, 3], "Board": {"Cells": [
+    {"Position": {"A": 0, "B": 0}, "ElementExports": [{"ClassId": "element_cell_startup-generator"}]},
+    {"Position": {"A": 1, "B": 0}, "ElementExports": [{"ClassId": "element_cell_startup-generator"}]}]}})");
+  const ContentProblems found = Check();
+  for (const auto& [file, from, to, message] : Errors)
+    EXPECT_THAT(found.Errors, Contains(StartsWith(file + ": " + message)));
+  for (const auto& [file, from, to, message] : Warnings)
+    EXPECT_THAT(found.Warnings, Contains(StartsWith(file + ": " + message)));
+  EXPECT_THAT(found.Errors, Contains(StartsWith(Level("08") + ": the level can't be ")));
+}
+
+TEST_F(Bundle, IsToldWhichFilesDoNotBelongThere) {
+  Add("LiveOp/Actions/one.json", "{}");
+  Add("LiveOp/Actions/two.json", "{}");
+  Add("LiveOps/Actions/.DS_Store", "");
+  Add("LiveOps/Actions/beach-gift.json~", "");
+  using namespace std::string_literals;
+  Add("LiveOps/Actions/wide.png", "\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\x13\x88\0\0\0\x01 and the rest"s);
+  for (const char* prefix : {"Level_", "MiniLevel_"}) {
+    const std::string path = std::string("Universes/Levels/") + prefix;
+    Add(path + "lost.json", TextResources::ReadFile(ShippedData / (path + "01.json")).value_or(""));
+  }
+  const ContentProblems found = Check();
+  EXPECT_THAT(found.Warnings, ElementsAre(Level("lost") + ": no world has this level"));
+  EXPECT_THAT(
+      found.Errors,
+      UnorderedElementsAre(
+          AllOf(StartsWith("LiveOp/Actions/one.json and 1 more in its folder: games don't download "),
+                HasSubstr("LiveOps/Actions/*.json")),
+          HasSubstr("wide.png: the picture can't be shown: it has 5000 x 1 pixels, but at most 4096")));
+}
+
+TEST_F(Bundle, MayBeStartedByAMessage) {
+  Add("LiveOps/Actions/picnic.json", R"({"PromptsById": {"start": {}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 3}}]})");
+  const ContentValidator validator(ShippedData, _folder);
+  const std::pair<const char*, const char*> messages[] = {
+      {"", "the message is empty"},
+      {"Default_pick-nick_start", "unknown event \"pick-nick\" (valid: beach-gift, "},
+      {"Default_picnic_begin; 12-24-2090 18:00 Z", "the event has no prompt \"begin\" (valid: start)"},
+      {"Other_picnic_start; 12-24-2090 18:00 Z", "unknown variant \"Other\" (valid: Default)"},
+      {"Default_picnic_start; 24.12.2090", "the end \"24.12.2090\" can't be read"},
+      {"Default_picnic_start", "the event has no end"},
+      {"Default_picnic_start; 12-24-2020 18:00 Z", "is in the past"},
+      {"Default_picnic_start; 12-24-2090 18:00 Z", nullptr},
+  };
+  for (const auto& [text, fault] : messages) {
+    Add(".message", text);
+    const ContentProblems found = validator.CheckMessage(_folder / ".message");
+    std::vector<std::string> all = found.Errors;
+    all.insert(all.end(), found.Warnings.begin(), found.Warnings.end());
+    if (fault) {
+      EXPECT_THAT(all, ElementsAre(HasSubstr(fault))) << text;
+    } else {
+      EXPECT_THAT(all, IsEmpty()) << text;
+    }
+  }
+}
+
+TEST_F(Bundle, MayAddALevelOnlyWhereTheRoadHasAPlace) {
+  for (const char* prefix : {"Level_", "MiniLevel_"}) {
+    const std::string folder = "Universes/Levels/";
+    Change(folder + prefix + "01.json", R"("UniqueIdentifier": "01")", R"("UniqueIdentifier": "new")");
+    std::filesystem::rename(_folder / (folder + prefix + "01.json"),
+                            _folder / (folder + prefix + "new.json"));
+  }
+  Change("Universes/World_sunny-pier.json", R"("UniqueIdentifer": "10"})",
+         R"("UniqueIdentifer": "10"}, {"ClassId": "node_level", "UniqueIdentifer": "new"})");
+  EXPECT_THAT(Check().Errors, Contains(HasSubstr("places for 11")));
+}
