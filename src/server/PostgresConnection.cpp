@@ -2,6 +2,10 @@
 
 #include <libpq-fe.h>
 
+#include <optional>
+
+#include "framework/core/Log.h"
+
 namespace {
 
 /// Types of result columns, as in PostgreSQL's pg_type.h.

@@ -1,6 +1,7 @@
 #include "service/requests/ContentRequests.h"
 
 #include <filesystem>
+#include <map>
 #include <mutex>
 
 #include "framework/core/Json.h"
