@@ -21,16 +21,20 @@ class HttpServerTest : public testing::Test {
     std::filesystem::remove_all(_folder);
   }
 
-  /// Sends a text on a new connection, and returns what the server sends until it closes the connection.
-  std::string Send(const std::string& text) {
+  static int Connect(const ServerProcess& server) {
     const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     const timeval longest{20, 0};
     setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &longest, sizeof longest);
     sockaddr_in address{};
     address.sin_family = AF_INET;
-    address.sin_port = htons(static_cast<uint16_t>(Server->Port()));
+    address.sin_port = htons(static_cast<uint16_t>(server.Port()));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     EXPECT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    return connection;
+  }
+  /// Sends a text on a new connection, and returns what the server sends until it closes the connection.
+  std::string Send(const std::string& text) {
+    const int connection = Connect(*Server);
     send(connection, text.data(), text.size(), MSG_NOSIGNAL);
     shutdown(connection, SHUT_WR);
     std::string answer(1 << 16, '\0');
@@ -48,6 +52,13 @@ class HttpServerTest : public testing::Test {
   static std::string Post(const std::string& name, const std::string& headers, const std::string& body) {
     return "POST /" + name + " HTTP/1.1\r\nHost: game\r\nConnection: close\r\n" + headers +
            "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+  }
+  /// Returns a server for players without a proxy.
+  std::unique_ptr<ServerProcess> StartPublicServer() {
+    auto server = std::make_unique<ServerProcess>(
+        GAME_SERVER, std::vector<std::string>{"--folder", _folder, "--address", "127.0.0.1"}, "--port");
+    server->Start();
+    return server;
   }
   void Write(const std::string& file, const std::string& text) {
     std::filesystem::create_directories(std::filesystem::path(_folder + "/" + file).parent_path());
@@ -88,13 +99,27 @@ TEST_F(HttpServerTest, OnlyPublicFilesCanBeRead) {
     return Send("GET " + target + " HTTP/1.1\r\nHost: game\r\nConnection: close\r\n\r\n");
   };
   EXPECT_NE(get("/downloads/bundle.zip").find("public"), std::string::npos);
+  const std::string tooLong = "/people/" + std::string(1000, 'x');
   for (const char* target :
-       {"/secret", "/downloads/../secret", "/downloads/%2e%2e/secret", "/downloads//../secret",
-        "downloads/../secret", "/downloads/", "/people", "?", "/downloads/bundle.zip/../../secret"}) {
+       {"/secret", "/downloads/../secret", "/downloads/%2e%2e%2fsecret", "/downloads/%00/../../secret",
+        "/downloads/%", "/downloads//../secret", "downloads/../secret", "/downloads/", "/people", "?",
+        tooLong.c_str(), "/downloads/bundle.zip/../../secret"}) {
     const std::string answer = get(target);
     EXPECT_EQ(answer.find("private"), answer.npos) << target;
     EXPECT_NE(answer.find("HTTP/1.1 4"), answer.npos) << target << "\n" << answer;
   }
+}
+
+TEST_F(HttpServerTest, AnAddressCanNotOpenAllConnections) {
+  const auto server = StartPublicServer();
+  constexpr int most = 200;
+  std::vector<int> connections;
+  for (int i = 0; i < most + 5; ++i) connections.push_back(Connect(*server));
+  char byte = 0;
+  // The server closes those that are too many.
+  for (int i = most; i < most + 5; ++i) EXPECT_EQ(recv(connections[static_cast<size_t>(i)], &byte, 1, 0), 0);
+  EXPECT_EQ(recv(connections[0], &byte, 1, MSG_DONTWAIT), -1);
+  for (const int connection : connections) close(connection);
 }
 
 // GAME_RANDOM_SECONDS makes it run longer, with other requests each time.

@@ -15,8 +15,8 @@ class KilledServerTest : public testing::Test {
 
   /// GAME_KILL_ROUNDS changes the number of kills.
   void Play(std::vector<std::string> options, int kills, const std::function<void(ServerProcess&)>& kill) {
-    options.insert(options.end(), {"--folder", _folder, "--limits", "10000"});
-    ServerProcess server(GAME_SERVER, options);
+    options.insert(options.end(), {"--folder", _folder, "--address", "127.0.0.1", "--limits", "10000"});
+    ServerProcess server(GAME_SERVER, options, "--port");
     BusyPlayers players(server.Start(), 20);
     kills = KilledProgram::Rounds(kills);
     for (int i = 0; i < kills; ++i) {

@@ -84,6 +84,8 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
   EXPECT_EQ(TextIn(Ask("SocialLogIn", {{"name", "Ann"}, {"face", "cat"}, {"password", ""}}), "error"),
             ServiceProtocol::WrongPasswordError);
   EXPECT_EQ(TextIn(Register("ann"), "error"), ServiceProtocol::NameTakenError);
+  // Other names would evade the limit of attempts.
+  EXPECT_NE(ErrorOf("SocialLogIn", {{"name", std::string("Ann\0x", 5)}, {"password", "secret Ann"}}), "");
   EXPECT_NE(ErrorOf("AuthenticationRequest", {{"userName", ann.User}, {"password", ann.User}}), "");
 
   const std::string forged = ann.User + ann.Session.substr(ann.Session.find('.')) + "0";
