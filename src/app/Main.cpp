@@ -25,6 +25,7 @@
 #include "engine/platform/Input.h"
 #include "framework/core/LogControl.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/network/ServerAddress.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/FolderLock.h"
 #include "framework/values/GlobalRandomManager.h"
