@@ -118,14 +118,15 @@ void InviteFriendsPopup::Describe(Fields& fields) {
 void InviteFriendsPopup::OnStart() {
   FacebookFriendsPopup::OnStart();
   CopyButton->Object().SetActive(false);
-  LocalizedRichUiText::Show(HowToJoin, "INVITE_NEEDS_SERVER");
+  const auto* network = Services::Get<SocialNetwork>();
+  const bool hasServer = network && network->HasPasswords();
+  LocalizedRichUiText::Show(HowToJoin, hasServer ? "INVITE_WITH_LINE" : "INVITE_NEEDS_SERVER");
 }
 
 void InviteFriendsPopup::PopulateWithInvite() {
   LoadInviteableFriends();
   auto* network = Services::Get<SocialNetwork>();
   if (!network || !network->HasPasswords()) return;
-  LocalizedRichUiText::Show(HowToJoin, "INVITE_WITH_LINE");
   network->Get("/me", [self = Handle(this)](const SocialResult& me) {
     if (!self || !me) return;
     const AnyValue read = ParseJson(me.RawResult);

@@ -33,6 +33,9 @@ void ServerLoginPopup::OnStart() {
   SocialLoginPopup::OnStart();
   PasswordField->MaxLetters = MaxPasswordLength;
   CircleField->MaxLetters = MaxCircleLength;
+  for (const auto& field : {PasswordField, CircleField}) {
+    field->Confirmed.ListenForever([this] { LoginButton->Invoke(); });
+  }
   OnTap(NewTab, [this] { Choose(true); });
   OnTap(KnownTab, [this] { Choose(false); });
   // Friends share an address that contains the code of their circle.
@@ -71,7 +74,7 @@ std::optional<SocialLogin> ServerLoginPopup::ReadLogin() {
   login->IsNew = _isNew;
   login->Circle = CircleField->Text();
   if (login->Password.size() >= ServiceProtocol::MinPasswordLength) return login;
-  LocalizedRichUiText::Show(Message, "LOGIN_SHORT_PASSWORD");
+  if (!login->Password.empty()) LocalizedRichUiText::Show(Message, "LOGIN_SHORT_PASSWORD");
   PasswordField->BeginEdit();
   return std::nullopt;
 }
