@@ -14,8 +14,7 @@ constexpr const char* UserKey = "SocialNetworkUser";
 
 }  // namespace
 
-SocialNetwork::SocialNetwork(OnlineStore& store, Preferences& device)
-    : OnlineClient(store), _device(device) {
+SocialNetwork::SocialNetwork(OnlineStore& store, Preferences& device) : OnlineClient(store), _device(device) {
   ReadSession();
 }
 
