@@ -13,6 +13,8 @@
 
 #include "framework/core/Json.h"
 #include "framework/profiles/ReadingFile.h"
+#include "level/engine/board/BoardCommunicator.h"
+#include "level/match3/elements/MatchThreeElement.h"
 #include "level/match3/stages/OrderModule.h"
 #include "level/rules/ai/AttentivePlayer.h"
 #include "level/rules/files/KQLevelProfileParser.h"

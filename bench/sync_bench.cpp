@@ -59,7 +59,7 @@ int main(int count, char** texts) {
         std::vector<std::string>{"sync_bench", "--device", folder + "/" + device, server.Start()});
   };
   std::printf("sync_wrong_sums %d sums\n", KilledDevices(start, folder, server).CountWrongSums(rounds, true));
-  server.Stop();
+  server.Kill();
   std::printf("sync_main_thread_ms %.3f ms\n", MeasureMainThread(folder));
   std::filesystem::remove_all(folder);
 }

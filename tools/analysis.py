@@ -16,8 +16,9 @@ import sys
 
 BUILD = "build/analysis"
 GROUP_SIZE = 50
-# Skipped, because clang 14 can't compile a std::optional of a nested class inside the enclosing class.
-UNREADABLE = {"src/presentation/skeletons/SpineInformation.cpp"}
+# Skipped, because clang 14 can't compile a std::optional of a nested class inside the enclosing class, nor the coroutines
+# of Boost 1.74.
+UNREADABLE = {"src/presentation/skeletons/SpineInformation.cpp", "src/server/HttpServer.cpp"}
 
 
 @functools.cache

@@ -7,6 +7,7 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/network_v6.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/signal_set.hpp>
@@ -14,12 +15,17 @@
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
+#include <boost/beast/core/flat_stream.hpp>
 #include <boost/beast/http.hpp>
-#include <boost/beast/ssl.hpp>
+#include <csignal>
+#include <filesystem>
+#include <unordered_map>
 
+#include "framework/core/Log.h"
 #include "framework/network/AddressText.h"
 #include "framework/storage/OutsideName.h"
 #include "framework/values/TimeUtils.h"
+#include "server/TlsStream.h"
 #include "service/Service.h"
 
 namespace {
@@ -31,7 +37,11 @@ namespace ssl = asio::ssl;
 using asio::ip::tcp;
 using namespace std::chrono_literals;
 
+const Logger logger("HttpServer");
+
 constexpr uint64_t MaxBodyBytes = 8 << 20;
+/// Each running game uses two.
+constexpr int ConnectionsPerAddress = 200;
 /// Also ends connections that send a request very slowly.
 constexpr auto ConnectionTimeout = 60s;
 
@@ -63,6 +73,22 @@ Service::Call ReadCall(Request request) {
   return call;
 }
 
+/// Returns the client's address, which the proxy adds to those in the request. Clients with IPv6 can change
+/// the second half of their address at will, so that it's left out. connected: the address of the connection,
+/// for requests without a proxy.
+std::string FindClientAddress(const Request& request, const std::string& connected) {
+  std::string last;
+  const auto [begin, end] = request.equal_range("X-Forwarded-For");
+  for (auto field = begin; field != end; ++field) last = std::string(field->value());
+  last.erase(0, last.rfind(',') + 1);
+  last.erase(0, last.find_first_not_of(' '));
+  beast::error_code error;
+  const auto address = asio::ip::make_address(last, error);
+  if (error) return connected;
+  if (address.is_v4()) return address.to_string();
+  return asio::ip::make_network_v6(address.to_v6(), 64).network().to_string();
+}
+
 /// Returns whether games may download files with this name: pictures, bundles, and copies of a player's data,
 /// whose names are secret.
 bool IsPublicFile(const std::string& name) {
@@ -79,6 +105,9 @@ class HttpServer {
     if (_options.KeyFile.empty()) return;
     _tls.use_certificate_chain_file(_options.CertificateFile);
     _tls.use_private_key_file(_options.KeyFile, ssl::context::pem);
+    // Games reconnect rarely, and kept sessions take memory.
+    SSL_CTX_set_session_cache_mode(_tls.native_handle(), SSL_SESS_CACHE_OFF);
+    SSL_CTX_set_num_tickets(_tls.native_handle(), 0);
   }
 
   uint16_t Port() const { return _acceptor.local_endpoint().port(); }
@@ -101,11 +130,22 @@ class HttpServer {
         continue;
       }
       socket.set_option(tcp::no_delay(true), error);
-      if (_options.KeyFile.empty()) {
-        asio::co_spawn(_context, ServePlain(std::move(socket)), asio::detached);
-      } else {
-        asio::co_spawn(_context, ServeTls(std::move(socket)), asio::detached);
-      }
+      const std::string client = socket.remote_endpoint(error).address().to_string();
+      const bool isPlain = _options.KeyFile.empty();
+      // Behind a proxy, all connections come from the same address.
+      if (!isPlain && _connections[client] >= ConnectionsPerAddress * _options.LimitFactor) continue;
+      ++_connections[client];
+      asio::co_spawn(_context, isPlain ? ServePlain(std::move(socket)) : ServeTls(std::move(socket)),
+                     [this, client](const std::exception_ptr& problem) { EndConnection(client, problem); });
+    }
+  }
+
+  void EndConnection(const std::string& client, const std::exception_ptr& problem) {
+    if (--_connections[client] == 0) _connections.erase(client);
+    try {
+      if (problem) std::rethrow_exception(problem);
+    } catch (const std::exception& error) {
+      logger.Error("{}", error.what());
     }
   }
 
@@ -114,13 +154,10 @@ class HttpServer {
     co_await ServeRequests(stream);
   }
 
+  /// The first read also does the handshake.
   asio::awaitable<void> ServeTls(tcp::socket socket) {
-    beast::ssl_stream<beast::tcp_stream> stream(std::move(socket), _tls);
-    beast::error_code error;
-    beast::get_lowest_layer(stream).expires_after(ConnectionTimeout);
-    co_await stream.async_handshake(ssl::stream_base::server,
-                                    asio::redirect_error(asio::use_awaitable, error));
-    if (!error) co_await ServeRequests(stream);
+    beast::flat_stream<TlsStream> stream(std::move(socket), _tls.native_handle());
+    co_await ServeRequests(stream);
   }
 
   template <class Stream>
@@ -151,8 +188,9 @@ class HttpServer {
     const bool isKept = request.keep_alive();
     const unsigned version = request.version();
     const auto pending = std::make_shared<PendingAnswer>(_context);
+    const std::string client = _options.KeyFile.empty() ? FindClientAddress(request, caller) : caller;
     Service::Call call = ReadCall(std::move(request));
-    call.Address = caller;
+    call.Address = client;
     call.Done = [context = _sharedContext, pending](int status, std::string body) {
       asio::post(*context, [pending, status, body = std::move(body)]() mutable {
         pending->Status = status;
@@ -179,7 +217,9 @@ class HttpServer {
     // Decodes the characters of names that addresses can't contain.
     const std::string path = PathOfFileAddress("file://" + target.substr(0, target.find('?'))).value_or("");
     const std::string name = path.starts_with('/') ? path.substr(1) : "";
-    const auto file = IsPublicFile(name) ? PathInside(_options.Folder, name) : std::nullopt;
+    auto file = IsPublicFile(name) ? PathInside(_options.Folder, name) : std::nullopt;
+    std::error_code isNone;
+    if (file && !std::filesystem::is_regular_file(*file, isNone)) file.reset();
     http::response<http::file_body> response(http::status::ok, request.version());
     beast::error_code error;
     if (file) response.body().open(file->c_str(), beast::file_mode::scan, error);
@@ -211,12 +251,16 @@ class HttpServer {
   asio::io_context& _context = *_sharedContext;
   ssl::context _tls{ssl::context::tls_server};
   tcp::acceptor _acceptor;
+  /// Number of open connections by address.
+  std::unordered_map<std::string, int> _connections;
 };
 
 }  // namespace
 
 void ServeHttp(Service& service, const HttpServerOptions& options,
                const std::function<void(uint16_t port)>& onStarted) {
+  // OpenSSL writes to closed connections.
+  signal(SIGPIPE, SIG_IGN);
   HttpServer server(service, options);
   onStarted(server.Port());
   server.Run();

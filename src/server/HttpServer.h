@@ -13,6 +13,8 @@ struct HttpServerOptions {
   uint16_t Port = 8443;
   /// PEM files. Empty: plain HTTP, for a proxy or tests on the same machine.
   std::string KeyFile = {}, CertificateFile = {};
+  /// Multiplies the number of connections that each address may open.
+  double LimitFactor = 1;
   /// Contains the files that games download: see `IsPublicFile`.
   std::string Folder = {};
 };

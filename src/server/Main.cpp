@@ -1,5 +1,6 @@
 #include <arpa/inet.h>
 #include <ifaddrs.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <charconv>
@@ -26,7 +27,8 @@ constexpr const char* Help = R"(./serve [options]
   --key FILE            its private key
   --database ADDRESS    postgresql://USER@HOST/NAME; by default a file in the folder
   --connections NUMBER  connections to PostgreSQL; 8 by default
-  --limits FACTOR       multiplies the limits of requests, new accounts and wrong passwords
+  --limits FACTOR       multiplies the limits of connections, requests, new accounts and wrong
+                        passwords
   --reset-password NAME prints a new password for this person, and ends
   --http PORT           serves plain HTTP on this port of the machine itself, for a proxy
 )";
@@ -35,7 +37,6 @@ struct ServerOptions {
   HttpServerOptions Http{.Address = "0.0.0.0"};
   std::string Name, Database, Forgetful;
   int Connections = 8;
-  double LimitFactor = 1;
   std::optional<uint16_t> PlainPort;
 
   /// Returns false for unknown or invalid options.
@@ -48,7 +49,7 @@ struct ServerOptions {
     if (name == "--port") return read(Http.Port);
     if (name == "--http") return read(PlainPort.emplace());
     if (name == "--connections") return read(Connections);
-    if (name == "--limits") return read(LimitFactor);
+    if (name == "--limits") return read(Http.LimitFactor);
     std::string* text = name == "--folder"           ? &Http.Folder
                         : name == "--address"        ? &Http.Address
                         : name == "--name"           ? &Name
@@ -106,6 +107,15 @@ ServerAddress PrepareAddress(ServerOptions& options) {
   return address;
 }
 
+/// Each waiting game keeps a connection open. Many systems allow 1,024 open files unless a program asks for
+/// more.
+void AllowManyConnections() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
+
 }  // namespace
 
 int main(int count, char** texts) {
@@ -117,6 +127,7 @@ int main(int count, char** texts) {
   }
   // The data of all players is nobody else's business.
   umask(077);
+  AllowManyConnections();
   try {
     if (options.Http.Folder.empty()) options.Http.Folder = DefaultFolder();
     const std::string& folder = options.Http.Folder;
@@ -130,7 +141,7 @@ int main(int count, char** texts) {
       return 0;
     }
     ServerAddress address = PrepareAddress(options);
-    Service service(AllRequests(folder, true), open, options.Connections, options.LimitFactor);
+    Service service(AllRequests(folder, true), open, options.Connections, options.Http.LimitFactor);
     ServeHttp(service, options.Http, [&](uint16_t port) {
       address.Url += ":" + std::to_string(port);
       std::printf("The server is running. Players join with:\n\n    ./play --online %s\n\n",

@@ -2,6 +2,10 @@
 
 #include <libpq-fe.h>
 
+#include <optional>
+
+#include "framework/core/Log.h"
+
 namespace {
 
 /// Types of result columns, as in PostgreSQL's pg_type.h.
@@ -140,7 +144,13 @@ std::vector<OnlineRow> PostgresConnection::RunWith(const std::string& text,
                                                    const std::vector<OnlineValue>& values) {
   const std::string& name = Prepare(text);
   std::vector<std::optional<std::string>> texts;
-  for (const OnlineValue& value : values) texts.push_back(WriteValue(value));
+  for (const OnlineValue& value : values) {
+    texts.push_back(WriteValue(value));
+    // PostgreSQL would ignore the rest of the text.
+    if (texts.back() && texts.back()->find('\0') != std::string::npos) {
+      throw OnlineRefusal("texts can't contain null characters");
+    }
+  }
   std::vector<const char*> places;
   for (const auto& one : texts) places.push_back(one ? one->c_str() : nullptr);
   const Result result = Check(PQexecPrepared(_connection, name.c_str(), static_cast<int>(places.size()),

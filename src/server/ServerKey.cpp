@@ -6,6 +6,8 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
+#include <memory>
 
 #include "framework/network/Base64.h"
 #include "framework/storage/Disk.h"

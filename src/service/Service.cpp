@@ -1,6 +1,7 @@
 #include "service/Service.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
 
 #include "framework/core/Json.h"
@@ -82,8 +83,9 @@ void Service::Handle(Call call) {
 bool Service::IsOverLimit(const Call& call) {
   constexpr int forEachSession = 600, forEachAddress = 6000;
   if (call.Address.empty()) return false;
-  return !_limits.Count("requests " + call.Address, forEachAddress, 1min) ||
-         (!call.Session.empty() && !_limits.Count("requests " + call.Session, forEachSession, 1min));
+  if (!_limits.Count("requests " + call.Address, forEachAddress, 1min)) return true;
+  // Invented sessions would fill the memory.
+  return !UserOf(call).empty() && !_limits.Count("requests " + call.Session, forEachSession, 1min);
 }
 
 void Service::Work(ServiceDatabase& data) {
@@ -175,6 +177,12 @@ Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
     throw;
   } catch (const OnlineRefusal& refusal) {
     return {Refused, ErrorBody(refusal.what())};
+  } catch (const JsonError& error) {
+    return {Refused, ErrorBody(error.what())};
+  } catch (const std::filesystem::filesystem_error& problem) {
+    // For example a full disk, or another request of the player that uses the same file.
+    logger.Error("{}: {}", call.Name, problem.what());
+    return {Failed, ErrorBody("the files can't be used")};
   } catch (const std::exception& fault) {
     // The reason may contain data of others.
     logger.Error("{} has a fault: {}", call.Name, fault.what());
@@ -262,7 +270,8 @@ void Service::Watch(bool isShared) {
       if (data) Deliver(data->ReadMessages());
     } catch (const std::exception& failure) {
       logger.Error("{}", failure.what());
-      data.reset();
+      // The connection remembers which messages it has read.
+      if (data) data->Rollback();
     }
     EndOldWaits();
     lock.lock();

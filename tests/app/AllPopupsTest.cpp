@@ -95,7 +95,7 @@ class AllPopups : public PopupStage {
     ChooseLanguage();
     // Large numbers, as after years of play, to check that the labels have enough space.
     Player().WalletModule.SetCoins(1234567);
-    Player().PlayerData().GDPR.ActiveClaimCode = "7WQ2M9KX";
+    Player().PlayerData().GDPR.ActiveClaimCode = "6B321624FF3C4DFB5965";
     SendToCSPopup::OpenFeedbackConversation = Count("talk with customer support");
     _newSave = Player().PlayerData().Copy();
     // Adds an event with window types that no shipped event uses.

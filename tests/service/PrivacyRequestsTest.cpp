@@ -12,25 +12,25 @@ class PrivacyRequestsTest : public RequestsTest {
     AddAccount(id);
     Data.Run("UPDATE Accounts SET SocialId = ?, Document = ? WHERE Id = ?", id,
              "{\"QuillbayId\": \"" + id + "\"}", id);
-    ForEachTable([&](const std::string& table) {
-      if (table == "Accounts") return;
+    for (const auto& [table, types] : ListTables()) {
+      if (table == "accounts") continue;
       std::string values;
-      for (const OnlineRow& column : Data.Run("SELECT type FROM pragma_table_info(?)", table)) {
-        values += (values.empty() ? "" : ", ") + (column.Text("type") == "TEXT" ? "'" + id + "'" : "1");
+      for (const std::string& type : types) {
+        values += (values.empty() ? "" : ", ") + (type == "text" ? "'" + id + "'" : "1");
       }
       Data.RunScript("INSERT INTO " + table + " VALUES (" + values + ")");
-    });
+    }
   }
   /// Returns the tables with this text.
   std::set<std::string> Find(const std::string& text) {
     std::set<std::string> found;
-    ForEachTable([&](const std::string& table) {
+    for (const auto& [table, types] : ListTables()) {
       for (const OnlineRow& row : Data.Run("SELECT * FROM " + table)) {
         for (const std::string& column : row.Columns()) {
           if (row.Text(column).find(text) != std::string::npos) found.insert(table);
         }
       }
-    });
+    }
     return found;
   }
   DataMap Delete(const std::string& user) {
@@ -38,11 +38,20 @@ class PrivacyRequestsTest : public RequestsTest {
   }
 
  private:
-  void ForEachTable(const std::function<void(const std::string&)>& action) {
-    const std::set<std::string> impersonal = {"AccountSecret", "AcceptedVersions", "ForgottenIds"};
-    for (const OnlineRow& table : Data.Run("SELECT name FROM sqlite_master WHERE type = 'table'")) {
-      if (!impersonal.contains(table.Text("name"))) action(table.Text("name"));
+  /// Returns the types of the columns of each table that can contain players' data. All in lower case.
+  std::map<std::string, std::vector<std::string>> ListTables() {
+    const std::set<std::string> impersonal = {"accountsecret", "acceptedversions", "forgottenids",
+                                              "messages"};
+    std::map<std::string, std::vector<std::string>> tables;
+    for (const OnlineRow& column : Data.Run(
+             Data.IsShared() ? "SELECT table_name AS Name, data_type AS Type FROM information_schema.columns"
+                               " WHERE table_schema = current_schema() ORDER BY ordinal_position"
+                             : "SELECT lower(t.name) AS Name, lower(c.type) AS Type FROM sqlite_master t"
+                               " JOIN pragma_table_info(t.name) c WHERE t.type = 'table' ORDER BY c.cid")) {
+      const std::string table = column.Text("Name");
+      if (!impersonal.contains(table)) tables[table].push_back(column.Text("Type"));
     }
+    return tables;
   }
 };
 

@@ -4,18 +4,18 @@
 
 #include <filesystem>
 
+#include "TestDatabase.h"
 #include "framework/core/MapValue.h"
-#include "service/SqliteConnection.h"
 #include "service/requests/AllRequests.h"
 
-/// Runs requests of the service with a database in memory. `Folder` has the service's files.
+/// Runs requests of the service. `Folder` has the service's files.
 class RequestsTest : public testing::Test {
  protected:
   using DataMap = AnyValue::Map;
 
   RequestsTest() {
-    EXPECT_TRUE(mkdtemp(Folder.data()));
     _requests = AllRequests(Folder);
+    Data.PrepareTables();
     for (const auto& [group, scripts] : _requests.Tables()) {
       for (const std::string& script : scripts) Data.RunScript(script);
     }
@@ -43,8 +43,19 @@ class RequestsTest : public testing::Test {
     return TextIn(Ask(user, name, said), "error");
   }
 
-  std::string Folder = std::filesystem::temp_directory_path() / "requests-test-XXXXXX";
-  SqliteConnection Data{":memory:"};
+  const std::string Folder = MakeFolder();
+
+ private:
+  static std::string MakeFolder() {
+    std::string folder = std::filesystem::temp_directory_path() / "requests-test-XXXXXX";
+    EXPECT_TRUE(mkdtemp(folder.data()));
+    return folder;
+  }
+
+  const std::unique_ptr<ServiceDatabase> _data = TestDatabase(Folder).Open();
+
+ protected:
+  ServiceDatabase& Data = *_data;
 
  private:
   OnlineRequests _requests;

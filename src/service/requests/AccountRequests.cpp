@@ -26,7 +26,7 @@ constexpr int MaxFriends = 1000;
 constexpr int NewAccountsAnHour = 30;
 
 /// A device is known by the hash of its random secret.
-/// Profile: the part of the document that friends see.
+/// Profile: the part of the document that friends see. Player: the document's `QuillbayId`.
 const std::vector<std::string> AccountTables = {
     R"(
   CREATE TABLE Accounts (
@@ -41,7 +41,8 @@ const std::vector<std::string> AccountTables = {
     PRIMARY KEY (Account, Collection, Time, Id));
   CREATE TABLE AcceptedVersions (Lowest INTEGER NOT NULL);
 )",
-    "ALTER TABLE Accounts ADD Profile TEXT"};
+    "ALTER TABLE Accounts ADD Profile TEXT",
+    "ALTER TABLE Accounts ADD Player TEXT; CREATE INDEX AccountPlayers ON Accounts (Player)"};
 
 /// Returns the JSON text of a document, which requests contain as {"object": text}.
 std::string Document(const DataMap& said, const std::string& key) {
@@ -67,6 +68,16 @@ OnlineRow FindAccount(OnlineDatabase& data, const std::string& user) {
   const auto rows = data.Run("SELECT * FROM Accounts WHERE Id = ?", user);
   if (rows.empty()) throw OnlineRefusal(ServiceProtocol::NoAccountError);
   return rows[0];
+}
+
+/// Returns the `QuillbayId`. Empty without a document, or if it is damaged.
+std::string PlayerOf(const OnlineRow& account) {
+  try {
+    return TextIn(ReadDocument(account.Text("Document")), "QuillbayId");
+  } catch (const std::exception& error) {
+    logger.Warn("the player of an account is unknown: {}", error.what());
+    return "";
+  }
 }
 
 // Log-ins
@@ -212,7 +223,8 @@ void Store(OnlineDatabase& data, const std::string& user, const std::string& doc
 }
 
 void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& document) {
-  data.Run("UPDATE Accounts SET Profile = ? WHERE Id = ?", MakeProfile(document), user);
+  data.Run("UPDATE Accounts SET Profile = ?, Player = ? WHERE Id = ?", MakeProfile(document),
+           TextIn(document, "QuillbayId"), user);
   GameRequests::UpdateScore(data, user, document);
 }
 
@@ -229,8 +241,8 @@ DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMa
   return {};
 }
 
-/// Returns whether the patch changes the friends' part of the document. Refuses operations that games don't
-/// use, since repeated copies could fill the memory and deep values exhaust the stack.
+/// Returns whether the patch changes the friends' part of the document or the player's id. Refuses operations
+/// that games don't use, since repeated copies could fill the memory and deep values exhaust the stack.
 bool ChangesProfile(const std::string& patch) {
   constexpr std::array operations = {"add", "remove", "replace"};
   constexpr int deepest = 50;
@@ -246,7 +258,7 @@ bool ChangesProfile(const std::string& patch) {
         std::ranges::count(path, '/') > deepest) {
       throw OnlineRefusal("the patch has an invalid operation");
     }
-    isChanged = isChanged || path.starts_with("/UniverseProgresses");
+    isChanged = isChanged || path.starts_with("/UniverseProgresses") || path == "/QuillbayId";
   }
   return isChanged;
 }
@@ -342,10 +354,8 @@ void AccountRequests::Forget(OnlineDatabase& data, const std::string& account, c
         Secrets::Hash(id), claimCode);
   };
   forget(account);
-  try {
-    forget(TextIn(ReadDocument(FindAccount(data, account).Text("Document")), "QuillbayId"));
-  } catch (const std::exception& error) {
-    // An account without a document, or with a damaged one, is deleted all the same.
-    logger.Warn("the player of a deleted account is unknown: {}", error.what());
-  }
+  // Anybody can store a document with this id, and must not be able to delete its real owner's player.
+  const std::string player = PlayerOf(FindAccount(data, account));
+  if (data.Run("SELECT 1 FROM Accounts WHERE Player = ? AND Id <> ?", player, account).empty())
+    forget(player);
 }

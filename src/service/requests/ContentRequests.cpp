@@ -1,6 +1,9 @@
 #include "service/requests/ContentRequests.h"
 
+#include <chrono>
 #include <filesystem>
+#include <map>
+#include <memory>
 #include <mutex>
 
 #include "framework/core/Json.h"

@@ -115,10 +115,18 @@ DataMap ListRequests(OnlineDatabase& data, const std::string& person) {
   return {{"data", list}};
 }
 
+Bytes ReadPicture(const std::string& base64) {
+  try {
+    return FromBase64(base64);
+  } catch (const std::invalid_argument& error) {
+    throw OnlineRefusal(error.what());
+  }
+}
+
 /// Pictures come from other players' games. An id that leads out of the folder has no picture.
 void SavePicture(const std::string& folder, const std::string& person, const std::string& base64) {
   if (base64.size() > MaxPictureLength) throw OnlineRefusal("the picture is too large");
-  const Bytes picture = FromBase64(base64);
+  const Bytes picture = ReadPicture(base64);
   if (picture.size() < PngStart.size() ||
       std::memcmp(picture.data(), PngStart.data(), PngStart.size()) != 0) {
     throw OnlineRefusal("the picture is no PNG file");
@@ -186,8 +194,10 @@ std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
 
 std::string CheckPerson(OnlineDatabase& data, const DataMap& said) {
   const std::string name = ToLowerCase(TextIn(said, "name"));
-  data.CountTry("passwords of " + name, 10, std::chrono::minutes(1));
-  data.CountTry("all passwords of " + name, 100, std::chrono::hours(24));
+  // Each attempt takes much time. Nobody can use up the attempts of others from a single address.
+  data.CountTry("passwords " + data.CallerAddress(), 10, std::chrono::minutes(1));
+  data.CountTry("passwords " + data.CallerAddress() + " " + name, 100, std::chrono::hours(24));
+  data.CountTry("passwords of " + name, 1000, std::chrono::hours(24));
   const auto known = data.Run(
       "SELECT p.Id, p.Password FROM SocialNames n JOIN SocialPeople p ON p.Id = n.Person WHERE n.Name = ?",
       name);
@@ -259,10 +269,14 @@ std::string AllowGift(OnlineDatabase& data, const std::string& person, const std
 
 void SendToPerson(OnlineDatabase& data, const std::string& person, const std::string& recipient,
                   const DataMap& said) {
-  const std::string id = TextIn(said, "id") + "_" + recipient, text = TextIn(said, "data");
+  // With the sender, since friends know the ids of earlier gifts and could use the next one first.
+  const std::string id = TextIn(said, "id") + "_" + recipient + "_" + person, text = TextIn(said, "data");
   // The sender has repeated the request, because the answer was lost.
   if (!data.Run("SELECT 1 FROM SocialRequests WHERE Id = ?", id).empty()) return;
-  if (FindPerson(data, recipient).Text("Circle") != FindPerson(data, person).Text("Circle")) {
+  const auto found = data.Run("SELECT Circle FROM SocialPeople WHERE Id = ?", recipient);
+  // The friend's data was deleted. An error would keep the sender's game trying.
+  if (found.empty()) return;
+  if (found[0].Text("Circle") != FindPerson(data, person).Text("Circle")) {
     throw OnlineRefusal("this is no friend");
   }
   const int64_t now = TimeUtils::Source.load()();

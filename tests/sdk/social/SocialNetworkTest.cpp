@@ -121,7 +121,7 @@ TEST_F(SocialNetworkTest, ARequestArrivesOnceHoweverOftenItIsSent) {
   EXPECT_EQ(CountRequests(ben.Network), 1u);
   EXPECT_EQ(CountRequests(anna.Network), 0u);
 
-  const std::string id = "gift-1_" + gift.To[0];
+  const std::string id = "gift-1_" + gift.To[0] + "_" + anna.Network.CurrentAccessToken()->UserId;
   EXPECT_TRUE(Wait([&](const auto& done) { anna.Network.Delete("/" + id, done); }));
   EXPECT_EQ(CountRequests(ben.Network), 1u) << "only Ben may";
   EXPECT_TRUE(Wait([&](const auto& done) { ben.Network.Delete("/" + id, done); }));

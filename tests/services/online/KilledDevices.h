@@ -206,12 +206,15 @@ inline int KilledDevices::CountWrongSums(int rounds, bool haveBackups) {
   for (const int device : {0, 1}) StartDevice(device);
   for (int round = 0; round < rounds; ++round) {
     usleep(static_cast<useconds_t>(rand() % 400000));
-    if (rand() % 2 == 0) _online.Restart();
+    if (rand() % 2 == 0) {
+      _online.Kill();
+      _online.Start();
+    }
     const int killed = rand() % 2;
     _devices[killed]->Kill();
     if (haveBackups && rand() % 4 == 0) {
       _devices[1 - killed]->Kill();
-      _online.Stop();
+      _online.Kill();
       CopyOrPutBack();
       StartDevice(1 - killed);
     }
@@ -243,7 +246,7 @@ inline void KilledDevices::CopyOrPutBack() {
   namespace fs = std::filesystem;
   const fs::path backup = _folder + "/backup";
   const bool isPutBack = fs::exists(backup) && rand() % 2 == 0;
-  const fs::path online = _online.Folder(), from = isPutBack ? backup : online,
+  const fs::path online = _online.Folder, from = isPutBack ? backup : online,
                  to = isPutBack ? online : backup;
   fs::remove_all(to);
   for (const char* name : Names) {

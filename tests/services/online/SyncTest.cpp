@@ -11,7 +11,7 @@ class SyncTest : public testing::Test {
  protected:
   SyncTest() { ProfileParser::AddConverters(PlayerData::MakeConverters()); }
   ~SyncTest() override {
-    _online.Stop();
+    _online.Kill();
     std::filesystem::remove_all(_folder);
   }
 
@@ -64,7 +64,7 @@ TEST_F(SyncTest, PlayGoesOnWhileTheServerIsAway) {
   auto first = StartDevice("first");
   first->Tell("earn 100");
   EXPECT_EQ(first->Tell("settle"), "100 100");
-  _online.Stop();
+  _online.Kill();
   EXPECT_EQ(first->Tell("earn 20"), "earned");
   _online.Start();
   EXPECT_EQ(first->Tell("settle"), "120 120");
@@ -116,8 +116,8 @@ TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
   first->Tell("settle");
   second->Tell("settle");
   first->Kill(), second->Kill();
-  _online.Stop();
-  std::filesystem::copy(_online.Folder(), _folder + "/backup", std::filesystem::copy_options::recursive);
+  _online.Kill();
+  std::filesystem::copy(_online.Folder, _folder + "/backup", std::filesystem::copy_options::recursive);
   first = StartDevice("first"), second = StartDevice("second");
   first->Tell("earn 500");
   first->Tell("settle");
@@ -125,9 +125,9 @@ TEST_F(SyncTest, AnOlderBackupOfTheOnlineFolderTakesNothingAlong) {
   second->Tell("settle");
   second->Tell("earn 7");
   first->Kill(), second->Kill();
-  _online.Stop();
-  std::filesystem::remove_all(_online.Folder());
-  std::filesystem::rename(_folder + "/backup", _online.Folder());
+  _online.Kill();
+  std::filesystem::remove_all(_online.Folder);
+  std::filesystem::rename(_folder + "/backup", _online.Folder);
   first = StartDevice("first"), second = StartDevice("second");
   second->Tell("earn 1");
   for (const auto* device : {&first, &second, &first}) (*device)->Tell("settle");
@@ -146,8 +146,8 @@ TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   first->Tell("earn 5");
   second->Tell("earn 7");
   first->Kill(), second->Kill();
-  _online.Stop();
-  std::filesystem::remove_all(_online.Folder());
+  _online.Kill();
+  std::filesystem::remove_all(_online.Folder);
   first = StartDevice("first");
   first->Tell("settle");
   second = StartDevice("second");

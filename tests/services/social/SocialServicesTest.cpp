@@ -3,6 +3,7 @@
 #include "NoFriends.h"
 #include "engine/platform/Preferences.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/values/TimeUtils.h"
 #include "meta/account/PlayerDataStore.h"
 #include "services/online/OnlineDevice.h"
 #include "services/social/AchievementService.h"
@@ -14,10 +15,14 @@ using testing::IsEmpty;
 
 namespace {
 
+int64_t (*const RealClock)() = TimeUtils::Source;
+std::atomic<int64_t> timePassed = 0;
+
 /// Ann with her inbox, and Ben, who only uses the network.
 class InboxTest : public testing::Test {
  protected:
   InboxTest() {
+    TimeUtils::Source = +[] { return RealClock() + timePassed; };
     Device.Provide<ISocialService>(Friends);
     Device.Start();
     EXPECT_TRUE(Device.Connect());
@@ -25,7 +30,12 @@ class InboxTest : public testing::Test {
     Ben.RequestSocialLogin = [](const auto& answer) { answer(SocialLogin{"Ben", "bear", {1, 1, {0}}}); };
     Ask([this](auto done) { Ben.LogInWithReadPermissions({}, done); });
   }
-  ~InboxTest() override { std::filesystem::remove_all(Folder); }
+  ~InboxTest() override {
+    TimeUtils::Source = RealClock;
+    std::filesystem::remove_all(Folder);
+  }
+  /// Friends accept one life a day.
+  static void WaitADay() { timePassed += TimeUtils::MILLISECONDS_IN_A_DAY; }
 
   SocialResult Ask(const std::function<void(SocialNetwork::Callback)>& start) {
     SocialResult result;
@@ -94,12 +104,13 @@ TEST_F(InboxTest, AFullInboxLeavesGiftsAtTheNetworkUntilThereIsRoom) {
   const std::string gift = AppRequestHelper::MakeData(AppRequest::SendLives(1));
   for (const char* id : {"one", "two", "three"}) {
     ASSERT_TRUE(Ask([&](auto done) { Ben.SendAppRequest({id, "", "", {Facebook.UserId()}, gift}, done); }));
+    WaitADay();
   }
   Sync();
   EXPECT_EQ(inbox.size(), InboxService::MaxMessages);
   EXPECT_EQ(Inbox.DeleteMessages({"old1", "old2", "old3"}), 3);
   EXPECT_TRUE(Device.RunUntil([&] { return inbox.size() == InboxService::MaxMessages - 1; }));
-  EXPECT_EQ(inbox.back().id, "three_" + Facebook.UserId());
+  EXPECT_TRUE(inbox.back().id.value_or("").starts_with("three_" + Facebook.UserId()));
 }
 
 // Saving fails, as on a full or read-only disk.
@@ -143,11 +154,14 @@ TEST_F(InboxTest, ALifeIsSentOnceThoughItsAnswerIsLost) {
         .size();
   };
   EXPECT_EQ(count(), 1u);
+  EXPECT_FALSE(send());
+  WaitADay();
   EXPECT_TRUE(send());
   EXPECT_EQ(count(), 2u) << "another one";
   EXPECT_EQ(ReadKept()->History.Social.LifetimeSentLives, 2) << "or the next one passes for the last";
 
   // A different player uses the device.
+  WaitADay();
   Device.Account.SwitchPlayer(Device.Account.MakeNewPlayer("another"), nullptr);
   EXPECT_TRUE(send());
   EXPECT_EQ(count(), 3u);

@@ -1,0 +1,131 @@
+#pragma once
+
+#include <openssl/ssl.h>
+
+#include <boost/asio/compose.hpp>
+#include <boost/asio/error.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <memory>
+
+/// An encrypted connection, for Boost.Beast. It needs a third of the memory of Boost's own, whose buffers
+/// remain allocated while a game waits for messages.
+class TlsStream {
+ public:
+  using executor_type = boost::asio::ip::tcp::socket::executor_type;
+  using Error = boost::system::error_code;
+
+  TlsStream(boost::asio::ip::tcp::socket socket, SSL_CTX* context)
+      : _socket(std::make_shared<boost::asio::ip::tcp::socket>(std::move(socket))),
+        _timer(_socket->get_executor()),
+        _tls(SSL_new(context), &SSL_free) {
+    Error error;
+    _socket->native_non_blocking(true, error);
+    SSL_set_fd(_tls.get(), _socket->native_handle());
+    SSL_set_mode(_tls.get(), SSL_MODE_RELEASE_BUFFERS | SSL_MODE_ENABLE_PARTIAL_WRITE |
+                                 SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
+    SSL_set_accept_state(_tls.get());
+  }
+  TlsStream(const TlsStream&) = delete;
+  TlsStream& operator=(const TlsStream&) = delete;
+
+  executor_type get_executor() { return _socket->get_executor(); }
+  boost::asio::ip::tcp::socket& socket() { return *_socket; }
+
+  /// The connection is closed after this time, unless another time is set before.
+  void expires_after(std::chrono::seconds time) {
+    _timer.expires_after(time);
+    _timer.async_wait([open = std::weak_ptr(_socket)](const Error& error) {
+      Error ignored;
+      const auto socket = open.lock();
+      if (!error && socket) socket->close(ignored);
+    });
+  }
+  void expires_never() { _timer.cancel(); }
+
+  template <class Buffers, class Token>
+  auto async_read_some(const Buffers& buffers, Token&& token) {
+    const boost::asio::mutable_buffer buffer = FirstOf<boost::asio::mutable_buffer>(buffers);
+    return Start(
+        [this, buffer](size_t& done) { return SSL_read_ex(_tls.get(), buffer.data(), buffer.size(), &done); },
+        std::forward<Token>(token));
+  }
+  template <class Buffers, class Token>
+  auto async_write_some(const Buffers& buffers, Token&& token) {
+    const boost::asio::const_buffer buffer = FirstOf<boost::asio::const_buffer>(buffers);
+    return Start([this, buffer](
+                     size_t& done) { return SSL_write_ex(_tls.get(), buffer.data(), buffer.size(), &done); },
+                 std::forward<Token>(token));
+  }
+
+ private:
+  /// Repeats the work whenever the socket is ready, until it is done.
+  template <class Work>
+  struct Operation {
+    TlsStream& Stream;
+    Work Do;
+    bool IsStarted = false, IsDone = false;
+    Error Result = {};
+    size_t Count = 0;
+
+    template <class Self>
+    void operator()(Self& self, Error error = {}) {
+      if (IsDone) return self.complete(Result, Count);
+      const auto wait = Stream.Try(Do, error, Count);
+      if (wait) {
+        IsStarted = true;
+        return Stream._socket->async_wait(*wait, std::move(self));
+      }
+      Result = error;
+      IsDone = true;
+      if (IsStarted) return self.complete(Result, Count);
+      // Handlers must not run before the function that starts the operation has returned.
+      boost::asio::post(Stream.get_executor(), std::move(self));
+    }
+  };
+
+  template <class Work, class Token>
+  auto Start(Work work, Token&& token) {
+    return boost::asio::async_compose<Token, void(Error, size_t)>(Operation<Work>{*this, std::move(work)},
+                                                                  token, *_socket);
+  }
+  /// Returns the event that the work needs to continue, or nothing if it is done or has failed.
+  template <class Work>
+  std::optional<boost::asio::socket_base::wait_type> Try(const Work& work, Error& error, size_t& done) {
+    if (error) return std::nullopt;
+    if (!_socket->is_open()) {
+      error = boost::asio::error::timed_out;
+      return std::nullopt;
+    }
+    ERR_clear_error();
+    const int result = work(done);
+    if (result == 1) return std::nullopt;
+    switch (SSL_get_error(_tls.get(), result)) {
+      case SSL_ERROR_WANT_READ:
+        return boost::asio::socket_base::wait_read;
+      case SSL_ERROR_WANT_WRITE:
+        return boost::asio::socket_base::wait_write;
+      case SSL_ERROR_ZERO_RETURN:
+        error = boost::asio::error::eof;
+        return std::nullopt;
+      default:
+        error = boost::asio::error::connection_reset;
+        return std::nullopt;
+    }
+  }
+  /// Returns the first buffer that isn't empty.
+  template <class Buffer, class Buffers>
+  static Buffer FirstOf(const Buffers& buffers) {
+    for (auto at = boost::asio::buffer_sequence_begin(buffers);
+         at != boost::asio::buffer_sequence_end(buffers); ++at) {
+      if (Buffer(*at).size() > 0) return *at;
+    }
+    return {};
+  }
+
+  /// Shared, since the timer may end after the stream.
+  const std::shared_ptr<boost::asio::ip::tcp::socket> _socket;
+  boost::asio::steady_timer _timer;
+  const std::unique_ptr<SSL, void (*)(SSL*)> _tls;
+};

@@ -1,0 +1,151 @@
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+#include "ServerProcess.h"
+#include "framework/values/Guid.h"
+
+class HttpServerTest : public testing::Test {
+ protected:
+  HttpServerTest() {
+    EXPECT_TRUE(mkdtemp(_folder.data()));
+    Server.emplace(GAME_SERVER, std::vector<std::string>{"--folder", _folder});
+    Server->Start();
+  }
+  ~HttpServerTest() override {
+    Server->Kill();
+    std::filesystem::remove_all(_folder);
+  }
+
+  static int Connect(const ServerProcess& server) {
+    const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const timeval longest{20, 0};
+    setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &longest, sizeof longest);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(server.Port()));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    EXPECT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    return connection;
+  }
+  /// Sends a text on a new connection, and returns what the server sends until it closes the connection.
+  std::string Send(const std::string& text) {
+    const int connection = Connect(*Server);
+    send(connection, text.data(), text.size(), MSG_NOSIGNAL);
+    shutdown(connection, SHUT_WR);
+    std::string answer(1 << 16, '\0');
+    size_t length = 0;
+    ssize_t more = 0;
+    while (length < answer.size() &&
+           (more = recv(connection, &answer[length], answer.size() - length, 0)) > 0) {
+      length += static_cast<size_t>(more);
+    }
+    EXPECT_TRUE(more >= 0 || errno != EAGAIN) << "no answer to " << text;
+    close(connection);
+    answer.resize(length);
+    return answer;
+  }
+  static std::string Post(const std::string& name, const std::string& headers, const std::string& body) {
+    return "POST /" + name + " HTTP/1.1\r\nHost: game\r\nConnection: close\r\n" + headers +
+           "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+  }
+  /// Returns a server for players without a proxy.
+  std::unique_ptr<ServerProcess> StartPublicServer() {
+    auto server = std::make_unique<ServerProcess>(
+        GAME_SERVER, std::vector<std::string>{"--folder", _folder, "--address", "127.0.0.1"}, "--port");
+    server->Start();
+    return server;
+  }
+  void Write(const std::string& file, const std::string& text) {
+    std::filesystem::create_directories(std::filesystem::path(_folder + "/" + file).parent_path());
+    std::ofstream(_folder + "/" + file) << text;
+  }
+
+  std::optional<ServerProcess> Server;
+
+ private:
+  std::string _folder = std::filesystem::temp_directory_path() / "http-server-XXXXXX";
+};
+
+// The proxy appends the address of its client to the header; the rest is the client's own claim.
+TEST_F(HttpServerTest, ClientsOfAProxyHaveTheirOwnLimits) {
+  const auto makeAccounts = [this](const std::string& addresses, int count) {
+    int made = 0;
+    for (int i = 0; i < count; ++i) {
+      const std::string answer =
+          Send(Post("DeviceAuthenticationRequest", "X-Forwarded-For: " + addresses + "\r\n",
+                    "{\"deviceSecret\":\"" + MakeGuid() + "\"}"));
+      made += answer.find("userId") != answer.npos ? 1 : 0;
+    }
+    return made;
+  };
+  const int most = makeAccounts("10.1.1.1", 50);
+  EXPECT_GT(most, 10);
+  EXPECT_LT(most, 50);
+  EXPECT_EQ(makeAccounts("10.1.1.2, 10.1.1.1", 1), 0);
+  EXPECT_EQ(makeAccounts("10.1.1.1, 10.1.1.2", 1), 1);
+  EXPECT_EQ(makeAccounts("2001:db8::1", 50), most);
+  EXPECT_EQ(makeAccounts("2001:db8::2", 1), 0) << "the same network";
+}
+
+TEST_F(HttpServerTest, OnlyPublicFilesCanBeRead) {
+  Write("downloads/bundle.zip", "public");
+  Write("secret", "private");
+  const auto get = [this](const std::string& target) {
+    return Send("GET " + target + " HTTP/1.1\r\nHost: game\r\nConnection: close\r\n\r\n");
+  };
+  EXPECT_NE(get("/downloads/bundle.zip").find("public"), std::string::npos);
+  const std::string tooLong = "/people/" + std::string(1000, 'x');
+  for (const char* target :
+       {"/secret", "/downloads/../secret", "/downloads/%2e%2e%2fsecret", "/downloads/%00/../../secret",
+        "/downloads/%", "/downloads//../secret", "downloads/../secret", "/downloads/", "/people", "?",
+        tooLong.c_str(), "/downloads/bundle.zip/../../secret"}) {
+    const std::string answer = get(target);
+    EXPECT_EQ(answer.find("private"), answer.npos) << target;
+    EXPECT_NE(answer.find("HTTP/1.1 4"), answer.npos) << target << "\n" << answer;
+  }
+}
+
+TEST_F(HttpServerTest, AnAddressCanNotOpenAllConnections) {
+  const auto server = StartPublicServer();
+  constexpr int most = 200;
+  std::vector<int> connections;
+  for (int i = 0; i < most + 5; ++i) connections.push_back(Connect(*server));
+  char byte = 0;
+  // The server closes those that are too many.
+  for (int i = most; i < most + 5; ++i) EXPECT_EQ(recv(connections[static_cast<size_t>(i)], &byte, 1, 0), 0);
+  EXPECT_EQ(recv(connections[0], &byte, 1, MSG_DONTWAIT), -1);
+  for (const int connection : connections) close(connection);
+}
+
+// GAME_RANDOM_SECONDS makes it run longer, with other requests each time.
+TEST_F(HttpServerTest, SurvivesDamagedRequests) {
+  const std::string device = "{\"deviceSecret\":\"" + MakeGuid() + "\"}";
+  const std::vector<std::string> requests = {
+      Post("DeviceAuthenticationRequest", "Authorization: Bearer a.1.b\r\nX-Forwarded-For: 10.0.0.1\r\n",
+           device),
+      "GET /downloads/bundle.zip?x HTTP/1.1\r\nHost: game\r\nConnection: close\r\n\r\n",
+      "POST /Messages HTTP/1.1\r\nTransfer-Encoding: chunked\r\nConnection: "
+      "close\r\n\r\n2\r\n{}\r\n0\r\n\r\n"};
+  const char* const seconds = getenv("GAME_RANDOM_SECONDS");
+  const unsigned seed = seconds ? std::random_device()() : 1;
+  SCOPED_TRACE("seed " + std::to_string(seed));
+  std::mt19937 chance(seed);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds ? std::atoi(seconds) : 2);
+  while (std::chrono::steady_clock::now() < end) {
+    std::string text = requests[chance() % requests.size()];
+    for (size_t i = chance() % 5; i < 5; ++i) {
+      const size_t place = chance() % text.size();
+      if (chance() % 2 == 0) text[place] = static_cast<char>(chance());
+      if (chance() % 4 == 0) text.insert(place, text.substr(chance() % text.size(), chance() % 200));
+      if (chance() % 4 == 0) text.resize(place + 1);
+    }
+    Send(text);
+    ASSERT_TRUE(Server->IsRunning()) << text;
+  }
+  EXPECT_NE(Send(Post("DeviceAuthenticationRequest", "", device)).find("userId"), std::string::npos);
+}

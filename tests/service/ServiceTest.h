@@ -1,0 +1,102 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <future>
+
+#include "TestDatabase.h"
+#include "framework/core/Json.h"
+#include "framework/core/MapValue.h"
+#include "framework/values/Guid.h"
+#include "framework/values/TimeUtils.h"
+#include "service/Service.h"
+#include "service/requests/AllRequests.h"
+
+/// A server and the ordinary requests of players' games.
+class ServiceTest : public testing::Test {
+ protected:
+  using DataMap = AnyValue::Map;
+  struct Player {
+    std::string Secret = MakeGuid(), User, Session, Person, Token, Circle;
+  };
+
+  explicit ServiceTest(double limitFactor = 1) {
+    EXPECT_TRUE(mkdtemp(_folder.data()));
+    TimeUtils::Source = [] { return Now; };
+    constexpr int connections = 4;
+    const TestDatabase database(_folder);
+    _service.emplace(
+        AllRequests(_folder, true), [database] { return database.Open(); }, connections, limitFactor);
+  }
+  ~ServiceTest() override {
+    _service.reset();
+    std::filesystem::remove_all(_folder);
+  }
+
+  /// A refusal is returned as {"error": reason}.
+  DataMap Ask(const std::string& name, const DataMap& said, const std::string& session = "",
+              const std::string& address = "10.0.0.1") {
+    std::promise<std::string> answer;
+    _service->Handle({name, session, "run", address, WriteJson(AnyValue(said)),
+                      [&](int, std::string body) { answer.set_value(std::move(body)); }});
+    const AnyValue read = ParseJson(answer.get_future().get());
+    return *read.As<DataMap>();
+  }
+  std::string ErrorOf(const std::string& name, const DataMap& said, const std::string& session = "") {
+    return TextIn(Ask(name, said, session), "error");
+  }
+  Player LogIn(Player player) {
+    const DataMap answer = Ask("DeviceAuthenticationRequest", {{"deviceSecret", player.Secret}});
+    player.User = TextIn(answer, "userId");
+    player.Session = TextIn(answer, "session");
+    return player;
+  }
+  std::string PasswordOf(const Player& player) {
+    const DataMap credentials = Ask("DeviceAuthenticationRequest", {{"deviceSecret", player.Secret}});
+    return TextIn(*FindIn<DataMap>(credentials, "scriptData"), "password");
+  }
+  DataMap Register(const std::string& name, const std::string& circle = "") {
+    return Ask("SocialLogIn",
+               {{"name", name}, {"password", "secret " + name}, {"isNew", true}, {"circle", circle}});
+  }
+  /// Creates a player with a document, who is connected as this person.
+  Player Join(const std::string& name, const std::string& circle = "") {
+    Player player = LogIn({});
+    const DataMap person = Register(name, circle);
+    player.Token = TextIn(person, "token");
+    player.Person = TextIn(person, "userId");
+    EXPECT_EQ(ErrorOf("SocialConnectRequest", {{"accessToken", player.Token}}, player.Session), "");
+    player.Circle = TextIn(Ask("SocialGet", {{"token", player.Token}, {"path", "me"}}), "circle");
+    const DataMap document{{"SchemaVersion", 7},
+                           {"Revision", 1},
+                           {"QuillbayId", "player " + name},
+                           {"CoinBalance", 70},
+                           {"LastTransactions", DataMap{{"device of " + name, "transaction"}}},
+                           {"UniverseProgresses", DataMap{{"main", DataMap{{"Stars", 3}}}}}};
+    EXPECT_EQ(
+        ErrorOf("UpdatePlayerEvent", Wrapped("playerData", WriteJson(AnyValue(document))), player.Session),
+        "");
+    return player;
+  }
+  static DataMap Wrapped(const std::string& key, const std::string& text) {
+    return {{key, DataMap{{"object", text}}}};
+  }
+  std::string DocumentOf(const std::string& session) {
+    const DataMap account = Ask("AccountDetailsRequest", {}, session);
+    const auto* script = FindIn<DataMap>(account, "scriptData");
+    return script ? TextIn(*script, "playerData") : TextIn(account, "error");
+  }
+  DataMap Patch(const Player& player, const std::string& change, int revision) {
+    DataMap said = Wrapped("patch", R"([{"op":"replace","path":"/Revision","value":)" +
+                                        std::to_string(revision) + "}," + change + "]");
+    said.Set("revision", revision);
+    return Ask("PatchPlayerEvent", said, player.Session);
+  }
+
+  static inline int64_t Now = 1'800'000'000'000;
+  std::optional<Service> _service;
+
+ private:
+  std::string _folder = std::filesystem::temp_directory_path() / "service-test-XXXXXX";
+};
