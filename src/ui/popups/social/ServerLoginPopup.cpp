@@ -48,6 +48,16 @@ void ServerLoginPopup::OnStart() {
   LocalizedRichUiText::Show(Message, KeyOfProblem(network->LoginProblem()));
 }
 
+void ServerLoginPopup::DidOpen() {
+  SocialLoginPopup::DidOpen();
+  const auto* network = Services::Get<SocialNetwork>();
+  if (!network || !network->RefusedLogin()) return;
+  if (network->LoginProblem() != ServiceProtocol::WrongPasswordError) return;
+  PasswordField->SetText("");
+  NameField->EndEdit();
+  PasswordField->BeginEdit();
+}
+
 void ServerLoginPopup::Refill(const SocialLogin& refused) {
   Choose(refused.IsNew);
   NameField->SetText(refused.Name);

@@ -19,6 +19,8 @@ class ServerLoginPopup : public SocialLoginPopup {
 
   void Describe(Fields& fields) override;
   void OnStart() override;
+  /// Places the cursor in the password field after a wrong password.
+  void DidOpen() override;
   void Choose(bool isNew);
 
  protected:
