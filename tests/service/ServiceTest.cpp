@@ -1,6 +1,7 @@
 #include "ServiceTest.h"
 
 #include "service/ServiceProtocol.h"
+#include "service/requests/SocialRequests.h"
 
 TEST_F(ServiceTest, KeepsADocumentForAllDevicesOfAPlayer) {
   const Player ann = Join("Ann");
@@ -98,6 +99,29 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
   Now += 2 * TimeUtils::MILLISECONDS_IN_A_DAY;
   EXPECT_EQ(DocumentOf(ann.Session), ServiceProtocol::SessionEndedError);
   EXPECT_EQ(DocumentOf(LogIn(ann).Session), document);
+}
+
+TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
+  const Player ann = Join("Ann"), ben = Join("Ben");
+  const auto logInAgain = [this](const Player& player, const std::string& password) {
+    return ErrorOf("AuthenticationRequest", {{"userName", player.User}, {"password", password}});
+  };
+  const std::string stolen = PasswordOf(ann), bens = PasswordOf(ben);
+  const std::unique_ptr<ServiceDatabase> data = _database->Open();
+  data->Begin();
+  const std::string password = SocialRequests::ResetPassword(*data, "Ann");
+  data->Commit();
+  EXPECT_EQ(logInAgain(ann, stolen), ServiceProtocol::UnknownCredentialsError);
+  EXPECT_NE(ErrorOf("SocialConnectRequest", {{"accessToken", ann.Token}}), "");
+  EXPECT_EQ(logInAgain(ben, bens), "");
+  EXPECT_EQ(ErrorOf("SocialGet", {{"token", ben.Token}, {"path", "me"}}), "");
+
+  const DataMap person = Ask("SocialLogIn", {{"name", "Ann"}, {"password", password}});
+  EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}), "userId"),
+            ann.User);
+  const std::string current = PasswordOf(ann);
+  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", current}}, ann.Session), "");
+  EXPECT_TRUE(logInAgain(ann, current).starts_with(ServiceProtocol::ForgottenError));
 }
 
 TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {

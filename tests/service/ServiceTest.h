@@ -25,9 +25,9 @@ class ServiceTest : public testing::Test {
     EXPECT_TRUE(mkdtemp(_folder.data()));
     TimeUtils::Source = [] { return Now; };
     constexpr int connections = 4;
-    const TestDatabase database(_folder);
+    _database.emplace(_folder);
     _service.emplace(
-        AllRequests(_folder, true), [database] { return database.Open(); }, connections, limitFactor);
+        AllRequests(_folder, true), [this] { return _database->Open(); }, connections, limitFactor);
   }
   ~ServiceTest() override {
     _service.reset();
@@ -95,6 +95,7 @@ class ServiceTest : public testing::Test {
   }
 
   static inline int64_t Now = 1'800'000'000'000;
+  std::optional<TestDatabase> _database;
   std::optional<Service> _service;
 
  private:

@@ -42,7 +42,10 @@ const std::vector<std::string> AccountTables = {
   CREATE TABLE AcceptedVersions (Lowest INTEGER NOT NULL);
 )",
     "ALTER TABLE Accounts ADD Profile TEXT",
-    "ALTER TABLE Accounts ADD Player TEXT; CREATE INDEX AccountPlayers ON Accounts (Player)"};
+    "ALTER TABLE Accounts ADD Player TEXT; CREATE INDEX AccountPlayers ON Accounts (Player)",
+    // Account: the hash of its id. The number outlives the account, because devices learn of the deletion
+    // only if their password is right.
+    "CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL)"};
 
 /// Returns the JSON text of a document, which requests contain as {"object": text}.
 std::string Document(const DataMap& said, const std::string& key) {
@@ -327,7 +330,16 @@ std::string AccountRequests::GetKey(OnlineDatabase& data) {
 
 /// It isn't stored, and remains valid even if the response with it was lost.
 std::string AccountRequests::GetPassword(OnlineDatabase& data, const std::string& account) {
-  return Secrets::Sign(GetKey(data), account);
+  const auto changes =
+      data.Run("SELECT Number FROM PasswordChanges WHERE Account = ?", Secrets::Hash(account));
+  return Secrets::Sign(GetKey(data), changes.empty() ? account : account + " " + changes[0].Text("Number"));
+}
+
+void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& account) {
+  data.Run(
+      "INSERT INTO PasswordChanges VALUES (?, 1)"
+      " ON CONFLICT (Account) DO UPDATE SET Number = PasswordChanges.Number + 1",
+      Secrets::Hash(account));
 }
 
 void AccountRequests::Add(OnlineRequests& requests) {
