@@ -71,6 +71,7 @@ class ServiceTest : public testing::Test {
     const DataMap document{{"SchemaVersion", 7},
                            {"Revision", 1},
                            {"QuillbayId", "player " + name},
+                           {"gameSparksId", player.User},
                            {"CoinBalance", 70},
                            {"LastTransactions", DataMap{{"device of " + name, "transaction"}}},
                            {"UniverseProgresses", DataMap{{"main", DataMap{{"Stars", 3}}}}}};
@@ -86,6 +87,14 @@ class ServiceTest : public testing::Test {
     const DataMap account = Ask("AccountDetailsRequest", {}, session);
     const auto* script = FindIn<DataMap>(account, "scriptData");
     return script ? TextIn(*script, "playerData") : TextIn(account, "error");
+  }
+  /// Replaces the player's document by force. Returns the reason of a refusal.
+  std::string Replace(const Player& player, const std::string& account, const std::string& id) {
+    const DataMap document{
+        {"Revision", 1}, {"gameSparksId", account}, {"QuillbayId", id}, {"UniverseProgresses", DataMap()}};
+    DataMap said = Wrapped("playerData", WriteJson(AnyValue(document)));
+    said.Set("force", "True");
+    return ErrorOf("UpdatePlayerEvent", said, player.Session);
   }
   DataMap Patch(const Player& player, const std::string& change, int revision) {
     DataMap said = Wrapped("patch", R"([{"op":"replace","path":"/Revision","value":)" +

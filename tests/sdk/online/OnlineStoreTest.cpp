@@ -45,16 +45,19 @@ class OnlineStoreTest : public testing::Test {
   /// Logs in to the account of the secret.
   Answer LogIn(TestClient& client) {
     Answer answer = Ask(client, "DeviceAuthenticationRequest", {{"deviceSecret", _secret}});
-    if (answer) client.Own.SetSession({TextIn(answer.Value, "userId"), TextIn(answer.Value, "session")});
+    if (answer) _user = TextIn(answer.Value, "userId");
+    if (answer) client.Own.SetSession({_user, TextIn(answer.Value, "session")});
     return answer;
   }
   Answer Save(TestClient& client) {
+    const std::string document = R"({"Revision":1,"gameSparksId":")" + _user + "\"}";
     return Ask(client, "UpdatePlayerEvent",
-               {{"playerData", AnyValue::Map{{"object", "{\"Revision\":1}"}}}, {"force", "True"}});
+               {{"playerData", AnyValue::Map{{"object", document}}}, {"force", "True"}});
   }
 
   BaseTaskQueueRunner _runner;
   const std::string _secret = MakeGuid();
+  std::string _user;
   std::string _folder = std::filesystem::temp_directory_path() / ("online-store-" + std::to_string(getpid()));
 };
 
