@@ -15,10 +15,12 @@ class RequestsTest : public testing::Test {
 
   RequestsTest() {
     _requests = AllRequests(Folder);
+    Data.Begin();
     Data.PrepareTables();
     for (const auto& [group, scripts] : _requests.Tables()) {
       for (const std::string& script : scripts) Data.RunScript(script);
     }
+    Data.Commit();
   }
   ~RequestsTest() override { std::filesystem::remove_all(Folder); }
 
