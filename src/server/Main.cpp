@@ -137,6 +137,8 @@ int main(int count, char** texts) {
       return std::make_unique<SqliteConnection>(folder + "/service.sqlite");
     };
     if (!options.Forgetful.empty()) {
+      // Creates missing tables, because the server may not have run since the last update.
+      { const Service prepared(AllRequests(folder, true), open); }
       const std::unique_ptr<ServiceDatabase> data = open();
       data->Begin();
       const std::string password = SocialRequests::ResetPassword(*data, options.Forgetful);
