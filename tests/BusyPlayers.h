@@ -50,13 +50,14 @@ class BusyPlayers {
   static constexpr auto Timeout = std::chrono::seconds(30);
 
   /// About 3 KB, like that of a new player.
-  static std::string MakeDocument() {
+  static std::string MakeDocument(const std::string& user) {
     DataMap results;
     for (int i = 0; i < 45; ++i) {
       results.Set("main_1_" + std::to_string(i), DataMap{{"NumberOfStars", 3}, {"HighScore", 12'000 + i}});
     }
     const DataMap progress{{"main", DataMap{{"NodeProgressProfiles", results}}}};
-    return WriteJson(AnyValue(DataMap{{"Revision", 1},
+    return WriteJson(AnyValue(DataMap{{"gameSparksId", user},
+                                      {"Revision", 1},
                                       {"Counter", 0},
                                       {"LastTransactions", DataMap{{"device", "none"}}},
                                       {"UniverseProgresses", progress}}));
@@ -64,10 +65,10 @@ class BusyPlayers {
 
   void Play() {
     Player player{{_address, MakeGuid()}};
-    player.Session =
-        TextIn(Insist(player, "DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}}), "session");
+    const DataMap account = Insist(player, "DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}});
+    player.Session = TextIn(account, "session");
     Insist(player, "UpdatePlayerEvent",
-           {{"force", "True"}, {"playerData", DataMap{{"object", MakeDocument()}}}});
+           {{"force", "True"}, {"playerData", DataMap{{"object", MakeDocument(TextIn(account, "userId"))}}}});
     bool isRight = true;
     while (!_isStopped && isRight) isRight = Change(player);
     const DataMap stored = Load(player);

@@ -137,7 +137,13 @@ int main(int count, char** texts) {
       return std::make_unique<SqliteConnection>(folder + "/service.sqlite");
     };
     if (!options.Forgetful.empty()) {
-      std::printf("%s\n", SocialRequests::ResetPassword(*open(), options.Forgetful).c_str());
+      // Creates missing tables, because the server may not have run since the last update.
+      { const Service prepared(AllRequests(folder, true), open); }
+      const std::unique_ptr<ServiceDatabase> data = open();
+      data->Begin();
+      const std::string password = SocialRequests::ResetPassword(*data, options.Forgetful);
+      data->Commit();
+      std::printf("%s\n", password.c_str());
       return 0;
     }
     ServerAddress address = PrepareAddress(options);

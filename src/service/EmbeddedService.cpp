@@ -1,5 +1,7 @@
 #include "service/EmbeddedService.h"
 
+#include <algorithm>
+#include <array>
 #include <condition_variable>
 #include <filesystem>
 #include <map>
@@ -15,6 +17,22 @@
 namespace {
 
 const Logger logger("EmbeddedService");
+
+/// Deletes the database of earlier versions with all its copies. They contain personal data that no request
+/// for deletion reaches. The main file is deleted last, so that the next start repeats an interrupted
+/// deletion.
+void DeleteEarlierDatabase(const std::filesystem::path& folder) {
+  const std::filesystem::path earlier = folder / "online.sqlite";
+  std::error_code error;
+  if (!std::filesystem::exists(earlier, error)) return;
+  for (std::filesystem::directory_iterator file(folder, error), end; file != end; file.increment(error)) {
+    const std::string name = file->path().filename().string();
+    const bool isCopy = std::ranges::any_of(std::array{"online.sqlite-", "repair.sqlite", "damaged-"},
+                                            [&](const char* start) { return name.starts_with(start); });
+    if (isCopy) std::filesystem::remove(file->path(), error);
+  }
+  std::filesystem::remove(earlier, error);
+}
 
 /// Shared by the connections.
 class LazyService {
@@ -37,6 +55,7 @@ class LazyService {
     if (_service) return *_service;
     std::error_code error;
     std::filesystem::create_directories(Folder, error);
+    DeleteEarlierDatabase(Folder);
     const std::string file = Folder + "/" + EmbeddedService::FileName;
     try {
       SqliteConnection(file).CheckIntegrity();

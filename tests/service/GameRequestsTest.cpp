@@ -3,8 +3,9 @@
 class GameRequestsTest : public RequestsTest {
  protected:
   void Store(const std::string& user, const std::string& results) {
-    const std::string document =
-        R"({"UniverseProgresses": {"main": {"NodeProgressProfiles": {)" + results + "}}}}";
+    const std::string document = R"({"gameSparksId": ")" + user +
+                                 R"(", "UniverseProgresses": {"main": {"NodeProgressProfiles": {)" + results +
+                                 "}}}}";
     Ask(user, "UpdatePlayerEvent", {{"force", "True"}, {"playerData", DataMap{{"object", document}}}});
   }
   /// "name: stars" of each player in the leaderboard.

@@ -41,7 +41,7 @@ class PrivacyRequestsTest : public RequestsTest {
   /// Returns the types of the columns of each table that can contain players' data. All in lower case.
   std::map<std::string, std::vector<std::string>> ListTables() {
     const std::set<std::string> impersonal = {"accountsecret", "acceptedversions", "forgottenids",
-                                              "messages"};
+                                              "passwordchanges", "messages"};
     std::map<std::string, std::vector<std::string>> tables;
     for (const OnlineRow& column : Data.Run(
              Data.IsShared() ? "SELECT table_name AS Name, data_type AS Type FROM information_schema.columns"

@@ -1,6 +1,7 @@
 #include "ServiceTest.h"
 
 #include "service/ServiceProtocol.h"
+#include "service/requests/SocialRequests.h"
 
 TEST_F(ServiceTest, KeepsADocumentForAllDevicesOfAPlayer) {
   const Player ann = Join("Ann");
@@ -45,14 +46,30 @@ TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
 // Players show their id to the support team, and perhaps to others.
 TEST_F(ServiceTest, DeletionSparesOtherPlayersWithTheSameId) {
   const Player ann = Join("Ann"), eve = Join("Eve");
-  DataMap document = Wrapped("playerData", DocumentOf(ann.Session));
-  document.Set("force", "True");
-  EXPECT_EQ(ErrorOf("UpdatePlayerEvent", document, eve.Session), "");
+  EXPECT_EQ(Replace(eve, eve.User, "player Ann"), "");
   EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", PasswordOf(eve)}}, eve.Session), "");
-  EXPECT_EQ(ErrorOf("UpdatePlayerEvent", document, ann.Session), "");
+  EXPECT_EQ(Replace(ann, ann.User, "player Ann"), "");
   EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", PasswordOf(ann)}}, ann.Session), "");
-  EXPECT_TRUE(
-      ErrorOf("UpdatePlayerEvent", document, LogIn({}).Session).starts_with(ServiceProtocol::ForgottenError));
+  const Player tablet = LogIn({});
+  EXPECT_TRUE(Replace(tablet, tablet.User, "player Ann").starts_with(ServiceProtocol::ForgottenError));
+}
+
+// Games that find another account's id in their document stop syncing.
+TEST_F(ServiceTest, DocumentsKeepTheirAccountAndPlayer) {
+  const Player ann = Join("Ann"), eve = Join("Eve");
+  const std::string document = DocumentOf(ann.Session);
+  for (const std::string& change :
+       {R"({"op":"replace","path":"/gameSparksId","value":")" + eve.User + "\"}",
+        std::string(R"({"op":"remove","path":"/gameSparksId"})"),
+        std::string(R"({"op":"replace","path":"/QuillbayId","value":"player Eve"})"),
+        std::string(R"({"op":"remove","path":"/QuillbayId"})")}) {
+    EXPECT_NE(TextIn(Patch(ann, change, 2), "error"), "") << change;
+  }
+  EXPECT_NE(Replace(ann, eve.User, "player Ann"), "");
+  EXPECT_EQ(DocumentOf(ann.Session), document);
+  EXPECT_EQ(Replace(ann, ann.User, "new player"), "") << "the developers' menu starts again";
+  EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/UniverseProgresses/new","value":{}})", 2), "error"),
+            "");
 }
 
 // Friends know the ids of earlier gifts, and can guess the next one.
@@ -98,6 +115,29 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
   Now += 2 * TimeUtils::MILLISECONDS_IN_A_DAY;
   EXPECT_EQ(DocumentOf(ann.Session), ServiceProtocol::SessionEndedError);
   EXPECT_EQ(DocumentOf(LogIn(ann).Session), document);
+}
+
+TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
+  const Player ann = Join("Ann"), ben = Join("Ben");
+  const auto logInAgain = [this](const Player& player, const std::string& password) {
+    return ErrorOf("AuthenticationRequest", {{"userName", player.User}, {"password", password}});
+  };
+  const std::string stolen = PasswordOf(ann), bens = PasswordOf(ben);
+  const std::unique_ptr<ServiceDatabase> data = _database->Open();
+  data->Begin();
+  const std::string password = SocialRequests::ResetPassword(*data, "Ann");
+  data->Commit();
+  EXPECT_EQ(logInAgain(ann, stolen), ServiceProtocol::UnknownCredentialsError);
+  EXPECT_NE(ErrorOf("SocialConnectRequest", {{"accessToken", ann.Token}}), "");
+  EXPECT_EQ(logInAgain(ben, bens), "");
+  EXPECT_EQ(ErrorOf("SocialGet", {{"token", ben.Token}, {"path", "me"}}), "");
+
+  const DataMap person = Ask("SocialLogIn", {{"name", "Ann"}, {"password", password}});
+  EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}), "userId"),
+            ann.User);
+  const std::string current = PasswordOf(ann);
+  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", current}}, ann.Session), "");
+  EXPECT_TRUE(logInAgain(ann, current).starts_with(ServiceProtocol::ForgottenError));
 }
 
 TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {

@@ -25,9 +25,9 @@ class ServiceTest : public testing::Test {
     EXPECT_TRUE(mkdtemp(_folder.data()));
     TimeUtils::Source = [] { return Now; };
     constexpr int connections = 4;
-    const TestDatabase database(_folder);
+    _database.emplace(_folder);
     _service.emplace(
-        AllRequests(_folder, true), [database] { return database.Open(); }, connections, limitFactor);
+        AllRequests(_folder, true), [this] { return _database->Open(); }, connections, limitFactor);
   }
   ~ServiceTest() override {
     _service.reset();
@@ -71,6 +71,7 @@ class ServiceTest : public testing::Test {
     const DataMap document{{"SchemaVersion", 7},
                            {"Revision", 1},
                            {"QuillbayId", "player " + name},
+                           {"gameSparksId", player.User},
                            {"CoinBalance", 70},
                            {"LastTransactions", DataMap{{"device of " + name, "transaction"}}},
                            {"UniverseProgresses", DataMap{{"main", DataMap{{"Stars", 3}}}}}};
@@ -87,6 +88,14 @@ class ServiceTest : public testing::Test {
     const auto* script = FindIn<DataMap>(account, "scriptData");
     return script ? TextIn(*script, "playerData") : TextIn(account, "error");
   }
+  /// Replaces the player's document by force. Returns the reason of a refusal.
+  std::string Replace(const Player& player, const std::string& account, const std::string& id) {
+    const DataMap document{
+        {"Revision", 1}, {"gameSparksId", account}, {"QuillbayId", id}, {"UniverseProgresses", DataMap()}};
+    DataMap said = Wrapped("playerData", WriteJson(AnyValue(document)));
+    said.Set("force", "True");
+    return ErrorOf("UpdatePlayerEvent", said, player.Session);
+  }
   DataMap Patch(const Player& player, const std::string& change, int revision) {
     DataMap said = Wrapped("patch", R"([{"op":"replace","path":"/Revision","value":)" +
                                         std::to_string(revision) + "}," + change + "]");
@@ -95,6 +104,7 @@ class ServiceTest : public testing::Test {
   }
 
   static inline int64_t Now = 1'800'000'000'000;
+  std::optional<TestDatabase> _database;
   std::optional<Service> _service;
 
  private:

@@ -42,7 +42,10 @@ const std::vector<std::string> AccountTables = {
   CREATE TABLE AcceptedVersions (Lowest INTEGER NOT NULL);
 )",
     "ALTER TABLE Accounts ADD Profile TEXT",
-    "ALTER TABLE Accounts ADD Player TEXT; CREATE INDEX AccountPlayers ON Accounts (Player)"};
+    "ALTER TABLE Accounts ADD Player TEXT; CREATE INDEX AccountPlayers ON Accounts (Player)",
+    // Account: the hash of its id. The number outlives the account, because devices learn of the deletion
+    // only if their password is right.
+    "CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL)"};
 
 /// Returns the JSON text of a document, which requests contain as {"object": text}.
 std::string Document(const DataMap& said, const std::string& key) {
@@ -222,10 +225,21 @@ void Store(OnlineDatabase& data, const std::string& user, const std::string& doc
   data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
 }
 
+/// Refuses documents that name another account, since games can't sync them.
 void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& document) {
+  if (TextIn(document, "gameSparksId") != user)
+    throw OnlineRefusal("the document belongs to another account");
   data.Run("UPDATE Accounts SET Profile = ?, Player = ? WHERE Id = ?", MakeProfile(document),
            TextIn(document, "QuillbayId"), user);
   GameRequests::UpdateScore(data, user, document);
+}
+
+/// Only a forced update replaces the player's id. Games restore a damaged one, which doesn't count.
+void CheckPlayer(const OnlineRow& account, const DataMap& document) {
+  const std::string player = TextIn(document, "QuillbayId");
+  if (player == account.Text("Player")) return;
+  const std::string known = PlayerOf(account);
+  if (!known.empty() && player != known) throw OnlineRefusal("the document belongs to another player");
 }
 
 DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
@@ -241,8 +255,8 @@ DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMa
   return {};
 }
 
-/// Returns whether the patch changes the friends' part of the document or the player's id. Refuses operations
-/// that games don't use, since repeated copies could fill the memory and deep values exhaust the stack.
+/// Returns whether the patch changes the friends' part of the document or its ids. Refuses operations that
+/// games don't use, since repeated copies could fill the memory and deep values exhaust the stack.
 bool ChangesProfile(const std::string& patch) {
   constexpr std::array operations = {"add", "remove", "replace"};
   constexpr int deepest = 50;
@@ -258,7 +272,8 @@ bool ChangesProfile(const std::string& patch) {
         std::ranges::count(path, '/') > deepest) {
       throw OnlineRefusal("the patch has an invalid operation");
     }
-    isChanged = isChanged || path.starts_with("/UniverseProgresses") || path == "/QuillbayId";
+    isChanged = isChanged || path.starts_with("/UniverseProgresses") || path == "/QuillbayId" ||
+                path == "/gameSparksId";
   }
   return isChanged;
 }
@@ -273,7 +288,10 @@ DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap
   const bool isProfileChanged = ChangesProfile(patch) || account.IsNone("Profile");
   const std::string document = JsonPatch::Apply(account.Text("Document"), patch);
   Store(data, user, document, *leadsTo);
-  if (isProfileChanged) StoreProfile(data, user, ReadDocument(document));
+  if (!isProfileChanged) return {};
+  const DataMap read = ReadDocument(document);
+  CheckPlayer(account, read);
+  StoreProfile(data, user, read);
   return {};
 }
 
@@ -327,7 +345,16 @@ std::string AccountRequests::GetKey(OnlineDatabase& data) {
 
 /// It isn't stored, and remains valid even if the response with it was lost.
 std::string AccountRequests::GetPassword(OnlineDatabase& data, const std::string& account) {
-  return Secrets::Sign(GetKey(data), account);
+  const auto changes =
+      data.Run("SELECT Number FROM PasswordChanges WHERE Account = ?", Secrets::Hash(account));
+  return Secrets::Sign(GetKey(data), changes.empty() ? account : account + " " + changes[0].Text("Number"));
+}
+
+void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& account) {
+  data.Run(
+      "INSERT INTO PasswordChanges VALUES (?, 1)"
+      " ON CONFLICT (Account) DO UPDATE SET Number = PasswordChanges.Number + 1",
+      Secrets::Hash(account));
 }
 
 void AccountRequests::Add(OnlineRequests& requests) {

@@ -13,6 +13,9 @@ class AccountRequests {
   static std::string GetKey(OnlineDatabase& data);
   /// Password with which the player's devices log in to the account again.
   static std::string GetPassword(OnlineDatabase& data, const std::string& account);
+  /// Makes the password that devices have invalid. The device that created the account can still log in with
+  /// its secret; others need a session of the connected person. Sessions of the account last up to a day.
+  static void ChangePassword(OnlineDatabase& data, const std::string& account);
   /// Prevents other devices from uploading a deleted player again. Call this in the transaction that deletes
   /// the account, before it is gone. Stores only hashes of ids.
   static void Forget(OnlineDatabase& data, const std::string& account, const std::string& claimCode);

@@ -12,6 +12,7 @@
 #include "framework/values/TimeUtils.h"
 #include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
+#include "service/requests/AccountRequests.h"
 
 namespace {
 
@@ -345,9 +346,13 @@ void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bo
 }
 
 std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {
-  const std::string password = MakeGuid().substr(0, 8);
-  data.Run("UPDATE SocialPeople SET Password = ? WHERE Id = (SELECT Person FROM SocialNames WHERE Name = ?)",
-           ProtectPassword(password), ToLowerCase(name));
-  if (data.ChangedRows() == 0) throw OnlineRefusal("nobody is called " + name);
+  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
+  if (known.empty()) throw OnlineRefusal("nobody is called " + name);
+  const std::string person = known[0].Text("Person"), password = MakeGuid().substr(0, 8);
+  data.Run("UPDATE SocialPeople SET Password = ? WHERE Id = ?", ProtectPassword(password), person);
+  data.Run("DELETE FROM SocialSessions WHERE Person = ?", person);
+  for (const OnlineRow& account : data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person)) {
+    AccountRequests::ChangePassword(data, account.Text("Id"));
+  }
   return password;
 }

@@ -11,7 +11,8 @@ class SocialRequests {
   /// picture are enough, and there is only one circle.
   static void Add(OnlineRequests& requests, const std::string& folder, bool isServer);
 
-  /// Gives the person a new password and returns it. Throws OnlineRefusal if nobody has this name.
+  /// Gives the person a new password and returns it. Devices that used the old one must log in again. Call
+  /// this in a transaction. Throws OnlineRefusal if nobody has this name.
   static std::string ResetPassword(OnlineDatabase& data, const std::string& name);
 
   static constexpr const char* PeopleFolder = "people";

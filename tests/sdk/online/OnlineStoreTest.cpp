@@ -45,16 +45,19 @@ class OnlineStoreTest : public testing::Test {
   /// Logs in to the account of the secret.
   Answer LogIn(TestClient& client) {
     Answer answer = Ask(client, "DeviceAuthenticationRequest", {{"deviceSecret", _secret}});
-    if (answer) client.Own.SetSession({TextIn(answer.Value, "userId"), TextIn(answer.Value, "session")});
+    if (answer) _user = TextIn(answer.Value, "userId");
+    if (answer) client.Own.SetSession({_user, TextIn(answer.Value, "session")});
     return answer;
   }
   Answer Save(TestClient& client) {
+    const std::string document = R"({"Revision":1,"gameSparksId":")" + _user + "\"}";
     return Ask(client, "UpdatePlayerEvent",
-               {{"playerData", AnyValue::Map{{"object", "{\"Revision\":1}"}}}, {"force", "True"}});
+               {{"playerData", AnyValue::Map{{"object", document}}}, {"force", "True"}});
   }
 
   BaseTaskQueueRunner _runner;
   const std::string _secret = MakeGuid();
+  std::string _user;
   std::string _folder = std::filesystem::temp_directory_path() / ("online-store-" + std::to_string(getpid()));
 };
 
@@ -121,6 +124,26 @@ TEST_F(OnlineStoreTest, ReplacesADamagedDatabase) {
       std::count_if(begin(files), end(files),
                     [](const auto& file) { return file.path().filename().string().starts_with("damaged-"); }),
       1);
+}
+
+TEST_F(OnlineStoreTest, DeletesTheDatabaseOfEarlierVersions) {
+  const auto write = [this](const std::string& name) {
+    std::ofstream(_folder + "/" + name) << "personal data";
+  };
+  const auto exists = [this](const std::string& name) {
+    return std::filesystem::exists(_folder + "/" + name);
+  };
+  const std::vector<std::string> earlier = {"online.sqlite", "online.sqlite-wal", "online.sqlite-shm",
+                                            "repair.sqlite", "damaged-1700000000000.sqlite"};
+  std::filesystem::create_directories(_folder);
+  for (const std::string& name : earlier) write(name);
+  { EXPECT_TRUE(LogIn(*std::make_unique<TestClient>(_folder))); }
+  for (const std::string& name : earlier) EXPECT_FALSE(exists(name)) << name;
+
+  // A copy of today's database may be the last one of somebody's progress.
+  write("damaged-1800000000000.sqlite");
+  { EXPECT_TRUE(LogIn(*std::make_unique<TestClient>(_folder))); }
+  EXPECT_TRUE(exists("damaged-1800000000000.sqlite"));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "framework/core/Json.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
+#include "service/requests/AccountRequests.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/OnlineDevice.h"
 
@@ -169,6 +170,32 @@ TEST_F(LogInTest, RestoresALostAccountWhileTheGameRuns) {
   };
   EXPECT_TRUE(Device->RunUntil(isUp));
   EXPECT_EQ(Device->Coins(), 75);
+}
+
+TEST_F(LogInTest, ReturnsToTheDevicesPlayerWhenThePasswordWasReset) {
+  Device->Start();
+  Device->Earn(70);
+  ASSERT_TRUE(Device->Settle());
+  AddOtherAccount();
+  ASSERT_TRUE(Device->ConnectAs("other"));
+  Device->Earn(5);
+  {
+    SqliteConnection data(Device->Store.Folder() + "/" + EmbeddedService::FileName);
+    AccountRequests::ChangePassword(data, "other");
+    data.Run("DELETE FROM SocialSessions");
+  }
+  // The session ends a day later.
+  Device->BackEndService.ResetUser();
+  const auto isBack = [this] {
+    Device->Frame(1);
+    return Device->BackEndService.IsLoggedIn() && Device->Coins() == 70;
+  };
+  EXPECT_TRUE(Device->RunUntil(isBack));
+  EXPECT_FALSE(Services::Need<ISocialSession>().SdkIsLoggedIn());
+  ASSERT_TRUE(Device->Connect());
+  EXPECT_EQ(Device->Coins(), 905);
+  EXPECT_TRUE(Device->Settle());
+  EXPECT_EQ(Device->Coins(), 905);
 }
 
 TEST_F(LogInTest, LeavesADocumentAloneThatItCantRead) {

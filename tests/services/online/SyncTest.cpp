@@ -2,6 +2,7 @@
 
 #include "KilledProgram.h"
 #include "framework/profiles/ProfileParser.h"
+#include "service/requests/SocialRequests.h"
 #include "services/online/KilledDevices.h"
 
 namespace {
@@ -154,6 +155,33 @@ TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
   for (const auto* device : {&second, &first}) (*device)->Tell("settle");
   EXPECT_EQ(first->Tell("settle"), "142 142");
   EXPECT_EQ(second->Tell("settle"), "142 142");
+}
+
+TEST_F(SyncTest, UnsentChangesSurviveAResetPassword) {
+  auto first = StartDevice("first"), second = StartDevice("second");
+  first->Tell("earn 100");
+  first->Tell("settle");
+  second->Tell("settle");
+  for (const auto* device : {&first, &second}) {
+    (*device)->Tell("refuse PatchPlayerEvent");
+    (*device)->Tell("earn 5");
+    (*device)->Kill();
+  }
+  const size_t accounts = _online.ReadAccounts().size();
+  {
+    SqliteConnection data(_online.Folder + "/service.sqlite");
+    data.Begin();
+    const std::string known = data.Run("SELECT Password FROM SocialPeople")[0].Text("Password");
+    SocialRequests::ResetPassword(data, "Ann");
+    // The devices enter the same password again.
+    data.Run("UPDATE SocialPeople SET Password = ?", known);
+    data.Commit();
+  }
+  second = StartDevice("second"), first = StartDevice("first");
+  for (const auto* device : {&second, &first, &second}) (*device)->Tell("settle");
+  EXPECT_EQ(first->Tell("settle"), "110 110");
+  EXPECT_EQ(second->Tell("settle"), "110 110");
+  EXPECT_EQ(_online.ReadAccounts().size(), accounts);
 }
 
 TEST_F(SyncTest, UnsentChangesCountOnceInACopiedFolder) {
