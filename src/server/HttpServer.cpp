@@ -1,5 +1,7 @@
 #include "server/HttpServer.h"
 
+#include <malloc.h>
+
 // Boost 1.74 doesn't include it.
 #include <utility>
 
@@ -44,6 +46,9 @@ constexpr uint64_t MaxBodyBytes = 8 << 20;
 constexpr int ConnectionsPerAddress = 200;
 /// Also ends connections that send a request very slowly.
 constexpr auto ConnectionTimeout = 60s;
+/// The C library keeps the memory that the handshakes needed, for example after a restart of the server, when
+/// all games connect at once. Returning it takes some milliseconds.
+constexpr int HandshakesPerTrim = 100;
 
 /// An answer that a thread of the service gives.
 struct PendingAnswer {
@@ -108,6 +113,9 @@ class HttpServer {
     // Games reconnect rarely, and kept sessions take memory.
     SSL_CTX_set_session_cache_mode(_tls.native_handle(), SSL_SESS_CACHE_OFF);
     SSL_CTX_set_num_tickets(_tls.native_handle(), 0);
+    // The keys that were exchanged remain in memory. With this curve they are 4 KB smaller, and the handshake
+    // is much faster.
+    SSL_CTX_set1_groups_list(_tls.native_handle(), "X25519");
   }
 
   uint16_t Port() const { return _acceptor.local_endpoint().port(); }
@@ -154,9 +162,17 @@ class HttpServer {
     co_await ServeRequests(stream);
   }
 
-  /// The first read also does the handshake.
   asio::awaitable<void> ServeTls(tcp::socket socket) {
     beast::flat_stream<TlsStream> stream(std::move(socket), _tls.native_handle());
+    TlsStream& connection = stream.next_layer();
+    connection.expires_after(ConnectionTimeout);
+    beast::error_code error;
+    // The handshake takes 40 KB from its start, which silent connections would hold.
+    co_await connection.socket().async_wait(tcp::socket::wait_read,
+                                            asio::redirect_error(asio::use_awaitable, error));
+    if (!error) co_await connection.async_handshake(asio::redirect_error(asio::use_awaitable, error));
+    if (error) co_return;
+    if (++_handshakes % HandshakesPerTrim == 0) malloc_trim(0);
     co_await ServeRequests(stream);
   }
 
@@ -173,6 +189,8 @@ class HttpServer {
       connection.expires_after(ConnectionTimeout);
       co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
       if (error) co_return;
+      // Frees it while the game waits for the answer.
+      buffer.shrink_to_fit();
       Request request = parser.release();
       isKept = request.keep_alive();
       if (request.method() == http::verb::get) {
@@ -253,6 +271,7 @@ class HttpServer {
   tcp::acceptor _acceptor;
   /// Number of open connections by address.
   std::unordered_map<std::string, int> _connections;
+  int64_t _handshakes = 0;
 };
 
 }  // namespace
