@@ -101,6 +101,21 @@ bool IsPublicFile(const std::string& name) {
   return std::ranges::any_of(folders, [&](const char* folder) { return name.starts_with(folder); });
 }
 
+/// Chooses the curve X25519 if the client knows it. The keys that were exchanged remain in memory; with this
+/// curve they are 4 KB smaller, and the handshake is much faster.
+int PreferSmallKeys(SSL* tls, int*, void*) {
+  constexpr int x25519 = 0x001d;
+  const unsigned char* groups = nullptr;
+  size_t size = 0;
+  if (!SSL_client_hello_get0_ext(tls, TLSEXT_TYPE_supported_groups, &groups, &size))
+    return SSL_CLIENT_HELLO_SUCCESS;
+  // The list starts with its length.
+  for (size_t i = 2; i + 1 < size; i += 2) {
+    if ((groups[i] << 8 | groups[i + 1]) == x25519) SSL_set1_groups_list(tls, "X25519");
+  }
+  return SSL_CLIENT_HELLO_SUCCESS;
+}
+
 class HttpServer {
  public:
   HttpServer(Service& service, const HttpServerOptions& options)
@@ -113,9 +128,7 @@ class HttpServer {
     // Games reconnect rarely, and kept sessions take memory.
     SSL_CTX_set_session_cache_mode(_tls.native_handle(), SSL_SESS_CACHE_OFF);
     SSL_CTX_set_num_tickets(_tls.native_handle(), 0);
-    // The keys that were exchanged remain in memory. With this curve they are 4 KB smaller, and the handshake
-    // is much faster.
-    SSL_CTX_set1_groups_list(_tls.native_handle(), "X25519");
+    SSL_CTX_set_client_hello_cb(_tls.native_handle(), &PreferSmallKeys, nullptr);
   }
 
   uint16_t Port() const { return _acceptor.local_endpoint().port(); }
