@@ -1,5 +1,7 @@
 #include "server/HttpServer.h"
 
+#include <malloc.h>
+
 // Boost 1.74 doesn't include it.
 #include <utility>
 
@@ -44,6 +46,9 @@ constexpr uint64_t MaxBodyBytes = 8 << 20;
 constexpr int ConnectionsPerAddress = 200;
 /// Also ends connections that send a request very slowly.
 constexpr auto ConnectionTimeout = 60s;
+/// The C library keeps the memory that the handshakes needed, for example after a restart of the server, when
+/// all games connect at once. Returning it takes some milliseconds.
+constexpr int HandshakesPerTrim = 100;
 
 /// An answer that a thread of the service gives.
 struct PendingAnswer {
@@ -96,6 +101,21 @@ bool IsPublicFile(const std::string& name) {
   return std::ranges::any_of(folders, [&](const char* folder) { return name.starts_with(folder); });
 }
 
+/// Chooses the curve X25519 if the client knows it. The keys that were exchanged remain in memory; with this
+/// curve they are 4 KB smaller, and the handshake is much faster.
+int PreferSmallKeys(SSL* tls, int*, void*) {
+  constexpr int x25519 = 0x001d;
+  const unsigned char* groups = nullptr;
+  size_t size = 0;
+  if (!SSL_client_hello_get0_ext(tls, TLSEXT_TYPE_supported_groups, &groups, &size))
+    return SSL_CLIENT_HELLO_SUCCESS;
+  // The list starts with its length.
+  for (size_t i = 2; i + 1 < size; i += 2) {
+    if ((groups[i] << 8 | groups[i + 1]) == x25519) SSL_set1_groups_list(tls, "X25519");
+  }
+  return SSL_CLIENT_HELLO_SUCCESS;
+}
+
 class HttpServer {
  public:
   HttpServer(Service& service, const HttpServerOptions& options)
@@ -108,6 +128,7 @@ class HttpServer {
     // Games reconnect rarely, and kept sessions take memory.
     SSL_CTX_set_session_cache_mode(_tls.native_handle(), SSL_SESS_CACHE_OFF);
     SSL_CTX_set_num_tickets(_tls.native_handle(), 0);
+    SSL_CTX_set_client_hello_cb(_tls.native_handle(), &PreferSmallKeys, nullptr);
   }
 
   uint16_t Port() const { return _acceptor.local_endpoint().port(); }
@@ -154,9 +175,17 @@ class HttpServer {
     co_await ServeRequests(stream);
   }
 
-  /// The first read also does the handshake.
   asio::awaitable<void> ServeTls(tcp::socket socket) {
     beast::flat_stream<TlsStream> stream(std::move(socket), _tls.native_handle());
+    TlsStream& connection = stream.next_layer();
+    connection.expires_after(ConnectionTimeout);
+    beast::error_code error;
+    // The handshake takes 40 KB from its start, which silent connections would hold.
+    co_await connection.socket().async_wait(tcp::socket::wait_read,
+                                            asio::redirect_error(asio::use_awaitable, error));
+    if (!error) co_await connection.async_handshake(asio::redirect_error(asio::use_awaitable, error));
+    if (error) co_return;
+    if (++_handshakes % HandshakesPerTrim == 0) malloc_trim(0);
     co_await ServeRequests(stream);
   }
 
@@ -173,6 +202,8 @@ class HttpServer {
       connection.expires_after(ConnectionTimeout);
       co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
       if (error) co_return;
+      // Frees it while the game waits for the answer.
+      buffer.shrink_to_fit();
       Request request = parser.release();
       isKept = request.keep_alive();
       if (request.method() == http::verb::get) {
@@ -253,6 +284,7 @@ class HttpServer {
   tcp::acceptor _acceptor;
   /// Number of open connections by address.
   std::unordered_map<std::string, int> _connections;
+  int64_t _handshakes = 0;
 };
 
 }  // namespace

@@ -44,6 +44,10 @@ class TlsStream {
   }
   void expires_never() { _timer.cancel(); }
 
+  template <class Token>
+  auto async_handshake(Token&& token) {
+    return Start([this](size_t&) { return SSL_do_handshake(_tls.get()); }, std::forward<Token>(token));
+  }
   template <class Buffers, class Token>
   auto async_read_some(const Buffers& buffers, Token&& token) {
     const boost::asio::mutable_buffer buffer = FirstOf<boost::asio::mutable_buffer>(buffers);

@@ -7,7 +7,9 @@
 #include <random>
 
 #include "ServerProcess.h"
+#include "framework/core/MapValue.h"
 #include "framework/values/Guid.h"
+#include "sdk/online/ServiceConnection.h"
 
 class HttpServerTest : public testing::Test {
  protected:
@@ -21,6 +23,12 @@ class HttpServerTest : public testing::Test {
     std::filesystem::remove_all(_folder);
   }
 
+  /// The tests with random requests run longer with GAME_RANDOM_SECONDS, and with other requests each time.
+  static std::chrono::seconds RandomTime(int usual) {
+    const char* const seconds = getenv("GAME_RANDOM_SECONDS");
+    return std::chrono::seconds(seconds ? std::atoi(seconds) : usual);
+  }
+  static unsigned RandomSeed() { return getenv("GAME_RANDOM_SECONDS") ? std::random_device()() : 1; }
   static int Connect(const ServerProcess& server) {
     const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     const timeval longest{20, 0};
@@ -32,9 +40,10 @@ class HttpServerTest : public testing::Test {
     EXPECT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
     return connection;
   }
+  std::string Send(const std::string& text) { return Send(*Server, text); }
   /// Sends a text on a new connection, and returns what the server sends until it closes the connection.
-  std::string Send(const std::string& text) {
-    const int connection = Connect(*Server);
+  static std::string Send(const ServerProcess& server, const std::string& text) {
+    const int connection = Connect(server);
     send(connection, text.data(), text.size(), MSG_NOSIGNAL);
     shutdown(connection, SHUT_WR);
     std::string answer(1 << 16, '\0');
@@ -122,7 +131,6 @@ TEST_F(HttpServerTest, AnAddressCanNotOpenAllConnections) {
   for (const int connection : connections) close(connection);
 }
 
-// GAME_RANDOM_SECONDS makes it run longer, with other requests each time.
 TEST_F(HttpServerTest, SurvivesDamagedRequests) {
   const std::string device = "{\"deviceSecret\":\"" + MakeGuid() + "\"}";
   const std::vector<std::string> requests = {
@@ -131,11 +139,10 @@ TEST_F(HttpServerTest, SurvivesDamagedRequests) {
       "GET /downloads/bundle.zip?x HTTP/1.1\r\nHost: game\r\nConnection: close\r\n\r\n",
       "POST /Messages HTTP/1.1\r\nTransfer-Encoding: chunked\r\nConnection: "
       "close\r\n\r\n2\r\n{}\r\n0\r\n\r\n"};
-  const char* const seconds = getenv("GAME_RANDOM_SECONDS");
-  const unsigned seed = seconds ? std::random_device()() : 1;
+  const unsigned seed = RandomSeed();
   SCOPED_TRACE("seed " + std::to_string(seed));
   std::mt19937 chance(seed);
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds ? std::atoi(seconds) : 2);
+  const auto end = std::chrono::steady_clock::now() + RandomTime(2);
   while (std::chrono::steady_clock::now() < end) {
     std::string text = requests[chance() % requests.size()];
     for (size_t i = chance() % 5; i < 5; ++i) {
@@ -148,4 +155,30 @@ TEST_F(HttpServerTest, SurvivesDamagedRequests) {
     ASSERT_TRUE(Server->IsRunning()) << text;
   }
   EXPECT_NE(Send(Post("DeviceAuthenticationRequest", "", device)).find("userId"), std::string::npos);
+}
+
+// Half of the connections send a record with a client's first message, whose content is random.
+TEST_F(HttpServerTest, SurvivesRandomBytesInsteadOfTls) {
+  const auto server = StartPublicServer();
+  const unsigned seed = RandomSeed();
+  SCOPED_TRACE("seed " + std::to_string(seed));
+  std::mt19937 chance(seed);
+  const auto addLength = [](const std::string& start, const std::string& content) {
+    const size_t length = content.size();
+    return start + static_cast<char>(length >> 8) + static_cast<char>(length) + content;
+  };
+  const auto end = std::chrono::steady_clock::now() + RandomTime(1);
+  while (std::chrono::steady_clock::now() < end) {
+    std::string bytes(chance() % 2000, '\0');
+    for (char& byte : bytes) byte = static_cast<char>(chance());
+    if (chance() % 2 == 0) {
+      bytes = addLength("\x16\x03\x01", addLength(std::string("\x01\0", 2), "\x03\x03" + bytes));
+    }
+    Send(*server, bytes);
+    ASSERT_TRUE(server->IsRunning());
+  }
+  ServiceConnection game(ServerAddress::Parse(server->Start()), "");
+  const auto answer =
+      game.Ask("DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}}, "", std::chrono::seconds(10));
+  EXPECT_FALSE(TextIn(answer, "session").empty());
 }
