@@ -3,6 +3,7 @@
 #include "FriendDocument.h"
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "TestServer.h"
 #include "context/ApplicationContext.h"
 #include "engine/graphics/Graphics.h"
 #include "framework/core/Services.h"
@@ -25,6 +26,7 @@
 #include "ui/popups/general/ProblemOkPopup.h"
 #include "ui/popups/level/LoseMissionsProgressConfirmationPopup.h"
 #include "ui/popups/road/EnterLevelPopup.h"
+#include "ui/popups/social/FacebookFriendsPopup.h"
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 
 namespace {
@@ -48,7 +50,7 @@ struct Missions : IMissionService {
 /// The map of the shipped game. Fails if an error is logged.
 class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
  protected:
-  FriendsAndMissionsTest() {
+  explicit FriendsAndMissionsTest(EngineOptions options = MakeOptions()) : GamePlayer(std::move(options)) {
     LogControl::AddTarget(Log);
     Game->GetScenes().Load(KQConstants::MapSceneName);
     EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
@@ -68,7 +70,7 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
   /// Connects the player to the social network.
   void Connect() {
     Services::Need<SocialNetwork>().RequestSocialLogin = [](const SocialNetwork::LoginCallback& answer) {
-      answer(SocialLogin{"Me", "bear", {1, 1, {~0u}}});
+      answer(SocialLogin{"Me", "bear", {1, 1, {~0u}}, "password", true});
     };
     std::optional<bool> isConnected;
     ASSERT_TRUE(RunUntil([] { return Services::Need<GameSparksService>().IsLoggedIn(); }));
@@ -86,6 +88,23 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
   }
 
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
+};
+
+struct NewServer {
+  const std::string Folder = fmt::format("{}/friends-server-{}", testing::TempDir(), getpid());
+  TestServer Server{Folder, GAME_SERVER};
+  ~NewServer() { std::filesystem::remove_all(Folder); }
+};
+
+/// The only player of a new server.
+class FirstOnServerTest : private NewServer, public FriendsAndMissionsTest {
+ protected:
+  FirstOnServerTest() : FriendsAndMissionsTest(OptionsFor(Server.Start())) {}
+  static EngineOptions OptionsFor(const std::string& address) {
+    EngineOptions options = MakeOptions();
+    options.OnlineService = address;
+    return options;
+  }
 };
 
 }  // namespace
@@ -178,6 +197,29 @@ TEST_F(FriendsAndMissionsTest, AnEmptyInboxLeadsToFriendsWhoDontPlayYet) {
   const Popup* popup = KQPopupAccessor::Instance()->GetActivePopup();
   ASSERT_TRUE(popup);
   EXPECT_EQ(popup->Identifier, "InviteFriendsPopup");
+}
+
+TEST_F(FirstOnServerTest, CanCopyTheLineThatInvitesFriends) {
+  Connect();
+  FriendsPopups::DoInviteMoreFacebookFriends();
+  Run(1);
+  auto* invite = Game->FindComponent<InviteFriendsPopup>();
+  ASSERT_TRUE(invite);
+  EXPECT_TRUE(RunUntil([&] { return invite->CopyButton->IsRunning(); }));
+  EXPECT_FALSE(invite->AskOrSendButton->IsRunning()) << "nobody can be invited";
+  TakePicture("invite-nobody");
+  invite->Close();
+  Run(1);
+
+  FriendsPopups::OpenAskForLivesPopup();
+  Run(1);
+  auto* lives = Game->FindComponent<AskOrSendLivesPopup>();
+  ASSERT_TRUE(lives);
+  lives->ShowTab(false);
+  EXPECT_TRUE(RunUntil([&] { return lives->CopyButton->IsRunning(); }));
+  EXPECT_FALSE(lives->AskOrSendButton->IsRunning());
+  Run(0.5f);
+  TakePicture("invite-nobody-tab");
 }
 
 TEST_F(FriendsAndMissionsTest, MissionsTellWhatALossCostsThem) {

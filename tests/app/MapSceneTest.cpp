@@ -14,6 +14,7 @@
 #include "guidance/tutorials/TutorialViewManager.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "meta/account/AccountData.h"
+#include "meta/account/AccountManager.h"
 #include "meta/account/DeviceGameSettings.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -409,6 +410,29 @@ TEST_F(MapSceneTest, NewProgressIsShownOnceTheDrawerIsClosed) {
   ASSERT_TRUE(RunUntil([&] { return Truck() && Truck()->LastLocation.Node == 3; }));
   EXPECT_FALSE(World().GetButtonForNode({"main", 1, "", 3})->NodeIsLocked());
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
+}
+
+TEST_F(MapSceneTest, ShowsStarsWonOnAnotherDevice) {
+  ASSERT_TRUE(OpenMap());
+  const NodeLocation first("main", 1, "", 1);
+  Win(first, 1);
+  const auto isLastStarOn = [&] {
+    const auto& level = dynamic_cast<const MainPathNodeButton&>(*World().GetButtonForNode(first));
+    return level.Stars[2]->CurrentState() == Animator::Hash("ANIM_NodeStar_On");
+  };
+  ForgetBoxes();
+  Services::Need<ClientSessionData>().MapAnimationData = {};
+  ASSERT_TRUE(RunUntil([&] { return Truck() && Truck()->LastLocation.Node == 2 && IsOnMap(); }));
+  ASSERT_FALSE(isLastStarOn());
+
+  // The sync replaces the document with the merged one.
+  AccountManager& account = Services::Need<AccountManager>();
+  const auto merged = account.PlayerData->Copy();
+  const auto progress =
+      std::dynamic_pointer_cast<SagaMapProgressProfile>(merged->UniverseProgresses.Get("main"));
+  progress->LinearProgress.Get(first.Export())->RecordProgress(1, 3, 2000);
+  account.SwitchPlayer(merged, merged->Copy());
+  EXPECT_TRUE(RunUntil(isLastStarOn));
 }
 
 TEST_F(MapSceneTest, TheLastNodeOfAWorldLeadsThroughThePortal) {

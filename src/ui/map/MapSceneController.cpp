@@ -373,7 +373,8 @@ void MapSceneController::RefreshFriends() {
 void MapSceneController::RefreshConditions::Evaluate() {
   DownloadsReady = Services::Need<DataRefreshManager>().AreDownloadsReady();
   InternetInitialized = Services::Need<IGameReadiness>().HaveOnlineAttemptsCompleted();
-  LastNode = Progress().HighestNodeUnlocked;
+  Results = ProgressModule().GetActiveSagaMapProgressProfile();
+  LastNode = Results->HighestNodeUnlocked;
 }
 
 void MapSceneController::OnFrame() {
@@ -423,11 +424,30 @@ bool MapSceneController::NeedsRefresh(const RefreshConditions& before, const Ref
     ReportTime("MAP REFRESH | Will Refresh for New Level Progress");
     return true;
   }
+  if (HasOtherResults(before, now)) {
+    ReportTime("MAP REFRESH | Will Refresh for Results of Another Device");
+    return true;
+  }
   if (!before.InternetInitialized && now.InternetInitialized) {
     ReportTime("MAP REFRESH | Will Refresh for Gained Internet");
     return true;
   }
   return false;
+}
+
+bool MapSceneController::HasOtherResults(const RefreshConditions& before,
+                                         const RefreshConditions& now) const {
+  const auto world = SagaMap ? SagaMap->GetWorldProfile() : nullptr;
+  if (!world || !before.Results || before.Results == now.Results) return false;
+  return std::ranges::any_of(world->GetAllNodes(), [&](const auto& node) {
+    const std::string id = NodeLocation(node.get()).Export();
+    const auto find = [&](const SagaMapProgressProfile& results) {
+      const NodeProgressProfile* level = results.LinearProgress.Find(id);
+      return level ? level : results.ShopProgress.Find(id);
+    };
+    const NodeProgressProfile *old = find(*before.Results), *current = find(*now.Results);
+    return old != current && !(old && old->IsEqual(current));
+  });
 }
 
 bool MapSceneController::IsAllowedToRefresh(bool allowBlocks) const {

@@ -7,6 +7,7 @@
 
 class BadgesHudView;
 class DrawerView;
+class SagaMapProgressProfile;
 class UniverseProfile;
 
 /// Controller of the map: selects and builds the world, shows the results of the last level, and updates the
@@ -46,6 +47,8 @@ class MapSceneController : public KQSceneController {
     bool DownloadsReady = false;
     bool InternetInitialized = false;
     std::optional<NodeLocation> LastNode;
+    /// Replaced by each sync. Own results change it in place.
+    std::shared_ptr<const SagaMapProgressProfile> Results;
     void Evaluate();
   };
 
@@ -82,6 +85,8 @@ class MapSceneController : public KQSceneController {
   int UseSelectedWorldIfValid();
   Routine Refresh();
   bool NeedsRefresh(const RefreshConditions& before, const RefreshConditions& now);
+  /// Returns whether a sync has brought other results for the visible world.
+  bool HasOtherResults(const RefreshConditions& before, const RefreshConditions& now) const;
   bool IsAllowedToRefresh(bool allowBlocks) const;
 
   bool _isStarting = true;

@@ -22,6 +22,16 @@
 #include "presentation/views/LocalizedRichUiText.h"
 #include "sdk/social/SocialNetwork.h"
 
+namespace {
+
+/// Friends on other devices can only join through a server.
+SocialNetwork* NetworkOnServer() {
+  auto* network = Services::Get<SocialNetwork>();
+  return network && network->HasPasswords() ? network : nullptr;
+}
+
+}  // namespace
+
 void FacebookFriendsPopup::Describe(Fields& fields) {
   Popup::Describe(fields);
   fields("Scroller", Scroller, FieldRule::Required);
@@ -29,6 +39,7 @@ void FacebookFriendsPopup::Describe(Fields& fields) {
   fields("SelectAllToggle", SelectAllToggle, FieldRule::Required);
   fields("AskOrSendButton", AskOrSendButton, FieldRule::Required);
   fields("EmptyText", EmptyText, FieldRule::Required);
+  fields("CopyButton", CopyButton, FieldRule::Required);
 }
 
 void FacebookFriendsPopup::OnStart() {
@@ -37,6 +48,10 @@ void FacebookFriendsPopup::OnStart() {
   OnAnswer(AskOrSendButton, [this] {
     Send();
     Close();
+  });
+  OnTap(CopyButton, [this] {
+    Engine::Current().GetDevice().CopyText(_joinLine);
+    GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner", "INVITE_LINE_COPIED", 0, nullptr);
   });
   ShowList();
 }
@@ -48,6 +63,26 @@ void FacebookFriendsPopup::LoadInviteableFriends() {
     for (const FacebookFriend& who : friends) self->InviteableFacebookFriendsList.push_back({who, false});
     self->ShowList();
   });
+  LoadCircle();
+}
+
+void FacebookFriendsPopup::LoadCircle() {
+  SocialNetwork* network = NetworkOnServer();
+  if (!network) return;
+  network->Get("/me", [self = Handle(this)](const SocialResult& me) {
+    if (!self || !me) return;
+    const AnyValue read = ParseJson(me.RawResult);
+    const auto* person = read.As<AnyValue::Map>();
+    if (!person) return;
+    ServerAddress address = HttpClient::OwnServer;
+    address.Circle = TextIn(*person, "circle");
+    self->_joinLine = "./play --online " + address.ToText();
+    self->ShowList();
+  });
+}
+
+const char* FacebookFriendsPopup::GetEmptyKey() const {
+  return NetworkOnServer() ? "INVITE_WITH_LINE" : "INVITE_NEEDS_SERVER";
 }
 
 void FacebookFriendsPopup::ShowList() {
@@ -55,6 +90,8 @@ void FacebookFriendsPopup::ShowList() {
   EmptyText->Object().SetActive(isEmpty);
   LocalizedRichUiText::Show(EmptyText, GetEmptyKey());
   SelectAllToggle->Object().SetActive(!isEmpty);
+  AskOrSendButton->Object().SetActive(HasFriends());
+  CopyButton->Object().SetActive(!_joinLine.empty() && IsCopyButtonShown());
   Scroller->ReloadData();
   RefreshSelectAll();
 }
@@ -112,36 +149,16 @@ void FacebookFriendsPopup::SendInvitesToOtherFriends() {
 void InviteFriendsPopup::Describe(Fields& fields) {
   FacebookFriendsPopup::Describe(fields);
   fields("HowToJoin", HowToJoin, FieldRule::Required);
-  fields("CopyButton", CopyButton, FieldRule::Required);
 }
 
-void InviteFriendsPopup::OnStart() {
-  FacebookFriendsPopup::OnStart();
-  CopyButton->Object().SetActive(false);
-  const auto* network = Services::Get<SocialNetwork>();
-  const bool hasServer = network && network->HasPasswords();
-  LocalizedRichUiText::Show(HowToJoin, hasServer ? "INVITE_WITH_LINE" : "INVITE_NEEDS_SERVER");
-}
-
-void InviteFriendsPopup::PopulateWithInvite() {
-  LoadInviteableFriends();
-  auto* network = Services::Get<SocialNetwork>();
-  if (!network || !network->HasPasswords()) return;
-  network->Get("/me", [self = Handle(this)](const SocialResult& me) {
-    if (!self || !me) return;
-    const AnyValue read = ParseJson(me.RawResult);
-    if (const auto* person = read.As<AnyValue::Map>()) self->ShowCircle(TextIn(*person, "circle"));
-  });
-}
-
-void InviteFriendsPopup::ShowCircle(const std::string& circle) {
-  ServerAddress address = HttpClient::OwnServer;
-  address.Circle = circle;
-  CopyButton->Object().SetActive(true);
-  OnTap(CopyButton, [line = "./play --online " + address.ToText()] {
-    Engine::Current().GetDevice().CopyText(line);
-    GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner", "INVITE_LINE_COPIED", 0, nullptr);
-  });
+void InviteFriendsPopup::ShowList() {
+  FacebookFriendsPopup::ShowList();
+  // An empty list contains the same text, so the button takes its place.
+  HowToJoin->Object().SetActive(HasFriends());
+  if (!_copyPlace) _copyPlace = CopyButton->GetRect()->AnchoredPosition();
+  CopyButton->GetRect()->SetAnchoredPosition(HasFriends() ? *_copyPlace
+                                                          : HowToJoin->GetRect()->AnchoredPosition());
+  LocalizedRichUiText::Show(HowToJoin, GetEmptyKey());
 }
 
 void AskOrSendLivesPopup::Describe(Fields& fields) {

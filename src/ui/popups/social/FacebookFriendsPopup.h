@@ -1,10 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "meta/social/SocialService.h"
 #include "presentation/popups/Popup.h"
 #include "ui/popups/social/FriendCells.h"
 
-/// Base of popups in which the player selects friends for a common action.
+/// Base of popups in which the player selects friends for a common action. Friends on other devices join the
+/// player's circle with an address, which can be copied.
 class FacebookFriendsPopup : public Popup, public RecyclingListSource {
  public:
   static constexpr const char* ClassName = "FacebookFriendsPopup";
@@ -16,6 +19,8 @@ class FacebookFriendsPopup : public Popup, public RecyclingListSource {
   Handle<Button> AskOrSendButton;
   /// Shown if the list is empty.
   Handle<Label> EmptyText;
+  /// Copies the line that starts the game of a friend on another device. Hidden without a server.
+  Handle<Button> CopyButton;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
@@ -27,9 +32,13 @@ class FacebookFriendsPopup : public Popup, public RecyclingListSource {
  protected:
   /// The currently visible list.
   virtual std::vector<FriendCellData>& GetFriendData() { return InviteableFacebookFriendsList; }
-  virtual const char* GetEmptyKey() const { return "NOBODY_TO_INVITE"; }
+  /// By default, explains how friends on other devices can join.
+  virtual const char* GetEmptyKey() const;
+  /// Returns whether the action button has anybody to address.
+  virtual bool HasFriends() const { return !InviteableFacebookFriendsList.empty(); }
+  virtual bool IsCopyButtonShown() const { return true; }
   /// Call it after the list has changed or another one was selected.
-  void ShowList();
+  virtual void ShowList();
   void LoadInviteableFriends();
   virtual void Send() { SendInvitesToOtherFriends(); }
   void SendInvitesToOtherFriends();
@@ -41,26 +50,29 @@ class FacebookFriendsPopup : public Popup, public RecyclingListSource {
   void SelectAllToggleChanged(bool isOn);
   /// Updates the check mark that shows whether all are selected.
   void RefreshSelectAll();
+  void LoadCircle();
 
   bool _isMarkingAll = false;
+  /// Line to copy, or empty.
+  std::string _joinLine;
 };
 
-/// Invites friends who don't play yet. Friends on other devices join the player's circle with an address,
-/// which can be copied.
+/// Invites friends who don't play yet.
 class InviteFriendsPopup : public FacebookFriendsPopup {
  public:
   static constexpr const char* ClassName = "InviteFriendsPopup";
-  /// Explains how friends on other devices can join.
+  /// Explains below the list how friends on other devices can join.
   Handle<Label> HowToJoin;
-  /// Copies the line that starts their game. Hidden without a server.
-  Handle<Button> CopyButton;
 
   void Describe(Fields& fields) override;
-  void OnStart() override;
-  void PopulateWithInvite();
+  void PopulateWithInvite() { LoadInviteableFriends(); }
+
+ protected:
+  void ShowList() override;
 
  private:
-  void ShowCircle(const std::string& circle);
+  /// Position of the copy button below `HowToJoin`.
+  std::optional<Vec2> _copyPlace;
 };
 
 /// Asks friends for lives or sends them lives. Also invites others.
@@ -81,6 +93,12 @@ class AskOrSendLivesPopup : public FacebookFriendsPopup {
  protected:
   std::vector<FriendCellData>& GetFriendData() override;
   const char* GetEmptyKey() const override;
+  bool HasFriends() const override {
+    return !_friendsPlayingThisGame.empty() || FacebookFriendsPopup::HasFriends();
+  }
+  bool IsCopyButtonShown() const override {
+    return !_isGameFriendsListShowing && InviteableFacebookFriendsList.empty();
+  }
   void Send() override;
 
  private:
