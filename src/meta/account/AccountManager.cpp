@@ -222,12 +222,6 @@ bool AccountManager::HasLostAccount() const {
   return std::ranges::any_of(AccountData.AccountsElsewhere, &AccountElsewhere::IsOfCurrentPlayer);
 }
 
-bool AccountManager::IsAccountElsewhere() const {
-  return std::ranges::any_of(AccountData.AccountsElsewhere, [this](const AccountElsewhere& account) {
-    return account.Id == PlayerData->gameSparksId;
-  });
-}
-
 bool AccountManager::IsTempPlayer() const {
   return PlayerData && PlayerData->gameSparksId == TempPlayerId;
 }

@@ -93,9 +93,6 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   bool ContinueInAccount(const std::string& id, const ::PlayerData* onServer);
   /// Returns whether the player had to continue in another account, because the previous one was unavailable.
   bool HasLostAccount() const;
-  /// Returns whether this server has refused the credentials of the player's account. The account may exist
-  /// on another server.
-  bool IsAccountElsewhere() const;
   bool IsTempPlayer() const override;
   bool IsOfflinePlayer() const;
 

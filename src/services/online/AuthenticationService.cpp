@@ -78,12 +78,7 @@ void AuthenticationService::FacebookLogin(Action callback) {
 
 void AuthenticationService::CredentialsLogin(Action callback) {
   _backEnd.LoginWithCredentials(callback, [this, callback](const std::string& error) {
-    if (error == BadCredentialsError) {
-      // Normal after a change of the server, whose accounts are different.
-      logger.Info("the server doesn't know the account: trying others");
-    } else {
-      logger.Error("{}", error);
-    }
+    logger.Error("{}", error);
     if (CheckForClientUpdateRequired(error)) return;
     // After an interrupted switch, the credentials may belong to another account than the player's.
     const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");

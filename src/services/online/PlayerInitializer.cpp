@@ -49,9 +49,7 @@ void PlayerInitializer::VerifyPlayer(std::function<void()> callback) {
 
 void PlayerInitializer::HandleMismatchingLocalData() {
   if (!_backEnd.IsLoggedIn()) return;
-  if (!_account.RemotePlayerData && _account.IsAccountElsewhere()) {
-    logger.Info("continuing in a new account, since the player's own account is on another server");
-  } else if (!_account.RemotePlayerData) {
+  if (!_account.RemotePlayerData) {
     logger.Error(
         "Choose Player Data Failed: gamesparks ids do not match and no remote data for server gamesparks id "
         "exists.");

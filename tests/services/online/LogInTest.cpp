@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "LogLines.h"
 #include "framework/core/Json.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
@@ -357,11 +356,7 @@ TEST_F(LogInTest, WhatAnOnlineFolderHasntGotWaitsUntilItIsBack) {
   Device->Earn(70);
   ASSERT_TRUE(Device->Settle());
   Device->Earn(5);
-  const auto log = std::make_shared<LogLines>();
-  LogControl::AddTarget(log);
   Start("elsewhere"), Device->Start();
-  LogControl::RemoveTarget(log);
-  EXPECT_TRUE(log->Lines.empty()) << log->Lines.front();
   Device->Earn(2);
   AddOtherAccount();
   ASSERT_TRUE(Device->ConnectAs("other"));
