@@ -276,7 +276,7 @@ class HttpServer {
 
   Service& _service;
   const HttpServerOptions _options;
-  // One thread, because it only moves bytes; the service's threads do the work.
+  // Runs on a single thread, because it only moves bytes; the service's threads do the work.
   // Shared with answers that come after the end.
   const std::shared_ptr<asio::io_context> _sharedContext = std::make_shared<asio::io_context>(1);
   asio::io_context& _context = *_sharedContext;

@@ -13,7 +13,7 @@ class ServiceProtocol {
   static constexpr const char* SessionEndedError = "the session has ended";
   static constexpr const char* NoAccountError = "there is no such account";
   static constexpr const char* UnknownCredentialsError = "UNRECOGNISED";
-  /// Somebody else has this name.
+  /// The name belongs to another person.
   static constexpr const char* NameTakenError = "the name is taken";
   /// No person has this name and password.
   static constexpr const char* WrongPasswordError = "wrong name or password";

@@ -51,7 +51,7 @@ std::vector<int16_t> Resample(std::vector<int16_t> samples, int channels, int ra
 
   std::vector<int16_t> converted((frames * phases + step / 2) / step * 2);
   for (size_t side = 0; side < 2; ++side) {
-    // One channel, surrounded by its own end and beginning.
+    // Samples of a channel, between copies of its end and its beginning.
     std::vector<int16_t> channel(frames + 2 * Reach);
     for (size_t i = 0; i < channel.size(); ++i)
       channel[i] = samples[(i + 1 + Reach * (frames - 1)) % frames * width + std::min(side, width - 1)];

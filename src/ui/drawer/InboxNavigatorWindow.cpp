@@ -59,7 +59,7 @@ void InboxNavigatorWindow::OnEnable() {
   _playerChanges = Services::Need<PlayerManager>().SomethingAboutThePlayerChangedListeners.Listen(
       [this] { RefreshInbox(); });
   RefreshInbox();
-  // Somebody may have become a friend since the start of the game.
+  // Friends may have joined since the start of the game.
   PlayerFriendsManager& friends = Services::Need<PlayerFriendsManager>();
   _friendChanges = friends.Listeners.Listen([this] { RefreshInbox(); });
   friends.RefreshFriendsData(nullptr);

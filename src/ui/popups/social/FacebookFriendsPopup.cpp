@@ -174,7 +174,7 @@ void AskOrSendLivesPopup::OnStart() {
   OnTap(GameFriendsTab, [this] { ShowTab(true); });
   OnTap(OtherFriendsTab, [this] { ShowTab(false); });
   ShowTab(true);
-  // Somebody may have become a friend since the start of the game.
+  // Friends may have joined since the start of the game.
   Services::Need<PlayerFriendsManager>().RefreshFriendsData([self = Handle(this)] {
     if (!self) return;
     self->AddGameFriends();
