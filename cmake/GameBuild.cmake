@@ -10,8 +10,9 @@ set(GAME_SANITIZE "" CACHE STRING "Sanitizers, as for -fsanitize")
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -ffp-contract=off -fno-fast-math)
-# False positives of GCC 12 in its own string header, when it optimises.
-add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-array-bounds)
+# False positives of GCC in its own string and vector headers, when it optimises.
+add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-array-bounds
+                    -Wno-free-nonheap-object)
 # Other compilers know other warnings, which shouldn't break a build. In releases, optimisation causes false positives.
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13
    AND NOT CMAKE_BUILD_TYPE STREQUAL "Release")
