@@ -16,18 +16,21 @@
 #include <boost/asio/ssl/context.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/core/flat_stream.hpp>
-#include <boost/beast/http.hpp>
+#include <boost/asio/write.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http/parser.hpp>
+#include <boost/beast/http/read.hpp>
+#include <boost/beast/http/string_body.hpp>
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 #include <unordered_map>
 
 #include "framework/core/Log.h"
 #include "framework/network/AddressText.h"
 #include "framework/storage/OutsideName.h"
 #include "framework/values/TimeUtils.h"
-#include "server/TlsStream.h"
+#include "server/ClientStream.h"
 #include "service/Service.h"
 
 namespace {
@@ -49,6 +52,7 @@ constexpr auto ConnectionTimeout = 60s;
 /// The C library keeps the memory that the handshakes needed, for example after a restart of the server, when
 /// all games connect at once. Returning it takes some milliseconds.
 constexpr int HandshakesPerTrim = 100;
+constexpr size_t FileBlockBytes = 1 << 16;
 
 /// An answer that a thread of the service gives.
 struct PendingAnswer {
@@ -92,6 +96,15 @@ std::string FindClientAddress(const Request& request, const std::string& connect
   if (error) return connected;
   if (address.is_v4()) return address.to_string();
   return asio::ip::make_network_v6(address.to_v6(), 64).network().to_string();
+}
+
+/// Returns the start of a response. length: size of the body that follows. fields: more header fields, each
+/// with its line end. Written by hand, because the serialiser of Boost.Beast takes very long to compile.
+std::string MakeHead(int status, bool isKept, size_t length, std::string_view fields) {
+  const auto reason = http::obsolete_reason(static_cast<http::status>(status));
+  return fmt::format("HTTP/1.1 {} {}\r\nConnection: {}\r\nContent-Length: {}\r\n{}\r\n", status,
+                     std::string_view(reason.data(), reason.size()), isKept ? "keep-alive" : "close", length,
+                     fields);
 }
 
 /// Returns whether games may download files with this name: pictures, bundles, and copies of a player's data,
@@ -152,11 +165,10 @@ class HttpServer {
       }
       socket.set_option(tcp::no_delay(true), error);
       const std::string client = socket.remote_endpoint(error).address().to_string();
-      const bool isPlain = _options.KeyFile.empty();
       // Behind a proxy, all connections come from the same address.
-      if (!isPlain && _connections[client] >= ConnectionsPerAddress * _options.LimitFactor) continue;
+      if (IsEncrypted() && _connections[client] >= ConnectionsPerAddress * _options.LimitFactor) continue;
       ++_connections[client];
-      asio::co_spawn(_context, isPlain ? ServePlain(std::move(socket)) : ServeTls(std::move(socket)),
+      asio::co_spawn(_context, Serve(std::move(socket)),
                      [this, client](const std::exception_ptr& problem) { EndConnection(client, problem); });
     }
   }
@@ -170,28 +182,29 @@ class HttpServer {
     }
   }
 
-  asio::awaitable<void> ServePlain(tcp::socket socket) {
-    beast::tcp_stream stream(std::move(socket));
-    co_await ServeRequests(stream);
+  bool IsEncrypted() const { return !_options.KeyFile.empty(); }
+
+  asio::awaitable<void> Serve(tcp::socket socket) {
+    ClientStream connection(std::move(socket), IsEncrypted() ? _tls.native_handle() : nullptr);
+    if (IsEncrypted()) {
+      const bool isReady = co_await ShakeHands(connection);
+      if (!isReady) co_return;
+    }
+    co_await ServeRequests(connection);
   }
 
-  asio::awaitable<void> ServeTls(tcp::socket socket) {
-    beast::flat_stream<TlsStream> stream(std::move(socket), _tls.native_handle());
-    TlsStream& connection = stream.next_layer();
+  asio::awaitable<bool> ShakeHands(ClientStream& connection) {
     connection.expires_after(ConnectionTimeout);
     beast::error_code error;
     // The handshake takes 40 KB from its start, which silent connections would hold.
     co_await connection.socket().async_wait(tcp::socket::wait_read,
                                             asio::redirect_error(asio::use_awaitable, error));
     if (!error) co_await connection.async_handshake(asio::redirect_error(asio::use_awaitable, error));
-    if (error) co_return;
-    if (++_handshakes % HandshakesPerTrim == 0) malloc_trim(0);
-    co_await ServeRequests(stream);
+    if (!error && ++_handshakes % HandshakesPerTrim == 0) malloc_trim(0);
+    co_return !error;
   }
 
-  template <class Stream>
-  asio::awaitable<void> ServeRequests(Stream& stream) {
-    auto& connection = beast::get_lowest_layer(stream);
+  asio::awaitable<void> ServeRequests(ClientStream& connection) {
     beast::error_code error;
     const std::string caller = connection.socket().remote_endpoint(error).address().to_string();
     beast::flat_buffer buffer;
@@ -200,26 +213,25 @@ class HttpServer {
       http::request_parser<http::string_body> parser;
       parser.body_limit(MaxBodyBytes);
       connection.expires_after(ConnectionTimeout);
-      co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
+      co_await http::async_read(connection, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
       if (error) co_return;
       // Frees it while the game waits for the answer.
       buffer.shrink_to_fit();
       Request request = parser.release();
       isKept = request.keep_alive();
       if (request.method() == http::verb::get) {
-        error = co_await SendFile(stream, request);
+        error = co_await SendFile(connection, request);
       } else {
-        error = co_await Answer(stream, std::move(request), caller);
+        error = co_await Answer(connection, std::move(request), caller);
       }
     }
   }
 
-  template <class Stream>
-  asio::awaitable<beast::error_code> Answer(Stream& stream, Request request, const std::string& caller) {
+  asio::awaitable<beast::error_code> Answer(ClientStream& connection, Request request,
+                                            const std::string& caller) {
     const bool isKept = request.keep_alive();
-    const unsigned version = request.version();
     const auto pending = std::make_shared<PendingAnswer>(_context);
-    const std::string client = _options.KeyFile.empty() ? FindClientAddress(request, caller) : caller;
+    const std::string client = IsEncrypted() ? caller : FindClientAddress(request, caller);
     Service::Call call = ReadCall(std::move(request));
     call.Address = client;
     call.Done = [context = _sharedContext, pending](int status, std::string body) {
@@ -230,47 +242,47 @@ class HttpServer {
       });
     };
     // While the service works, the connection has no timeout.
-    beast::get_lowest_layer(stream).expires_never();
+    connection.expires_never();
     _service.Handle(std::move(call));
     beast::error_code error;
     co_await pending->Given.async_wait(asio::redirect_error(asio::use_awaitable, error));
-    http::response<http::string_body> response(static_cast<http::status>(pending->Status), version);
-    response.set(http::field::content_type, "application/json");
-    response.set("Time", std::to_string(TimeUtils::Source.load()()));
-    response.keep_alive(isKept);
-    response.body() = std::move(pending->Body);
-    co_return co_await Send(stream, response);
+    const std::string fields =
+        fmt::format("Content-Type: application/json\r\nTime: {}\r\n", TimeUtils::Source.load()());
+    co_return co_await Send(connection,
+                            MakeHead(pending->Status, isKept, pending->Body.size(), fields) + pending->Body);
   }
 
-  template <class Stream>
-  asio::awaitable<beast::error_code> SendFile(Stream& stream, const Request& request) {
+  asio::awaitable<beast::error_code> SendFile(ClientStream& connection, const Request& request) {
     const std::string target(request.target());
     // Decodes the characters of names that addresses can't contain.
     const std::string path = PathOfFileAddress("file://" + target.substr(0, target.find('?'))).value_or("");
     const std::string name = path.starts_with('/') ? path.substr(1) : "";
-    auto file = IsPublicFile(name) ? PathInside(_options.Folder, name) : std::nullopt;
+    const auto place = IsPublicFile(name) ? PathInside(_options.Folder, name) : std::nullopt;
     std::error_code isNone;
-    if (file && !std::filesystem::is_regular_file(*file, isNone)) file.reset();
-    http::response<http::file_body> response(http::status::ok, request.version());
-    beast::error_code error;
-    if (file) response.body().open(file->c_str(), beast::file_mode::scan, error);
-    if (!file || error) {
-      http::response<http::empty_body> missing(http::status::not_found, request.version());
-      missing.keep_alive(request.keep_alive());
-      co_return co_await Send(stream, missing);
-    }
+    std::ifstream file;
+    if (place && std::filesystem::is_regular_file(*place, isNone))
+      file.open(*place, std::ios::binary | std::ios::ate);
+    if (!file.is_open()) co_return co_await Send(connection, MakeHead(404, request.keep_alive(), 0, ""));
+    size_t left = static_cast<size_t>(file.tellg());
+    file.seekg(0);
     // Pages with a player's data open in the browser.
-    if (name.starts_with("privacy/")) response.set(http::field::content_type, "text/html");
-    response.keep_alive(request.keep_alive());
-    co_return co_await Send(stream, response);
+    const char* fields = name.starts_with("privacy/") ? "Content-Type: text/html\r\n" : "";
+    beast::error_code error = co_await Send(connection, MakeHead(200, request.keep_alive(), left, fields));
+    while (left > 0 && !error) {
+      std::string block(std::min(left, FileBlockBytes), '\0');
+      // If the file has become shorter, the connection ends, which tells the client that bytes are missing.
+      if (!file.read(block.data(), static_cast<std::streamsize>(block.size()))) co_return asio::error::eof;
+      left -= block.size();
+      error = co_await Send(connection, std::move(block));
+    }
+    co_return error;
   }
 
-  template <class Stream, class Response>
-  asio::awaitable<beast::error_code> Send(Stream& stream, Response& response) {
-    response.prepare_payload();
-    beast::get_lowest_layer(stream).expires_after(ConnectionTimeout);
+  asio::awaitable<beast::error_code> Send(ClientStream& connection, std::string text) {
+    connection.expires_after(ConnectionTimeout);
     beast::error_code error;
-    co_await http::async_write(stream, response, asio::redirect_error(asio::use_awaitable, error));
+    co_await asio::async_write(connection, asio::buffer(text),
+                               asio::redirect_error(asio::use_awaitable, error));
     co_return error;
   }
 

@@ -9,26 +9,29 @@
 #include <boost/asio/steady_timer.hpp>
 #include <memory>
 
-/// An encrypted connection, for Boost.Beast. It needs a third of the memory of Boost's own, whose buffers
-/// remain allocated while a game waits for messages.
-class TlsStream {
+/// A connection to a client, for Boost.Beast. Encrypted connections need a third of the memory of Boost's
+/// own, whose buffers remain allocated while a game waits for messages. A single class also for plain
+/// connections, since Boost.Beast compiles slowly for each type of stream.
+class ClientStream {
  public:
   using executor_type = boost::asio::ip::tcp::socket::executor_type;
   using Error = boost::system::error_code;
 
-  TlsStream(boost::asio::ip::tcp::socket socket, SSL_CTX* context)
+  /// context: null for a plain connection.
+  ClientStream(boost::asio::ip::tcp::socket socket, SSL_CTX* context)
       : _socket(std::make_shared<boost::asio::ip::tcp::socket>(std::move(socket))),
         _timer(_socket->get_executor()),
-        _tls(SSL_new(context), &SSL_free) {
+        _tls(context ? SSL_new(context) : nullptr, &SSL_free) {
     Error error;
-    _socket->native_non_blocking(true, error);
+    _socket->non_blocking(true, error);
+    if (!_tls) return;
     SSL_set_fd(_tls.get(), _socket->native_handle());
     SSL_set_mode(_tls.get(), SSL_MODE_RELEASE_BUFFERS | SSL_MODE_ENABLE_PARTIAL_WRITE |
                                  SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
     SSL_set_accept_state(_tls.get());
   }
-  TlsStream(const TlsStream&) = delete;
-  TlsStream& operator=(const TlsStream&) = delete;
+  ClientStream(const ClientStream&) = delete;
+  ClientStream& operator=(const ClientStream&) = delete;
 
   executor_type get_executor() { return _socket->get_executor(); }
   boost::asio::ip::tcp::socket& socket() { return *_socket; }
@@ -46,29 +49,29 @@ class TlsStream {
 
   template <class Token>
   auto async_handshake(Token&& token) {
-    return Start([this](size_t&) { return SSL_do_handshake(_tls.get()); }, std::forward<Token>(token));
+    return Start({Step::Handshake}, std::forward<Token>(token));
   }
   template <class Buffers, class Token>
   auto async_read_some(const Buffers& buffers, Token&& token) {
-    const boost::asio::mutable_buffer buffer = FirstOf<boost::asio::mutable_buffer>(buffers);
-    return Start(
-        [this, buffer](size_t& done) { return SSL_read_ex(_tls.get(), buffer.data(), buffer.size(), &done); },
-        std::forward<Token>(token));
+    const auto buffer = FirstOf<boost::asio::mutable_buffer>(buffers);
+    return Start({Step::Read, buffer.data(), buffer.size()}, std::forward<Token>(token));
   }
   template <class Buffers, class Token>
   auto async_write_some(const Buffers& buffers, Token&& token) {
-    const boost::asio::const_buffer buffer = FirstOf<boost::asio::const_buffer>(buffers);
-    return Start([this, buffer](
-                     size_t& done) { return SSL_write_ex(_tls.get(), buffer.data(), buffer.size(), &done); },
-                 std::forward<Token>(token));
+    const auto buffer = FirstOf<boost::asio::const_buffer>(buffers);
+    return Start({Step::Write, const_cast<void*>(buffer.data()), buffer.size()}, std::forward<Token>(token));
   }
 
  private:
-  /// Repeats the work whenever the socket is ready, until it is done.
-  template <class Work>
+  struct Step {
+    enum Kinds { Handshake, Read, Write } Kind;
+    void* Data = nullptr;
+    size_t Size = 0;
+  };
+  /// Repeats the step whenever the socket is ready, until it is done.
   struct Operation {
-    TlsStream& Stream;
-    Work Do;
+    ClientStream& Stream;
+    Step Next;
     bool IsStarted = false, IsDone = false;
     Error Result = {};
     size_t Count = 0;
@@ -76,7 +79,7 @@ class TlsStream {
     template <class Self>
     void operator()(Self& self, Error error = {}) {
       if (IsDone) return self.complete(Result, Count);
-      const auto wait = Stream.Try(Do, error, Count);
+      const auto wait = Stream.Try(Next, error, Count);
       if (wait) {
         IsStarted = true;
         return Stream._socket->async_wait(*wait, std::move(self));
@@ -89,21 +92,33 @@ class TlsStream {
     }
   };
 
-  template <class Work, class Token>
-  auto Start(Work work, Token&& token) {
-    return boost::asio::async_compose<Token, void(Error, size_t)>(Operation<Work>{*this, std::move(work)},
-                                                                  token, *_socket);
+  template <class Token>
+  auto Start(const Step& step, Token&& token) {
+    return boost::asio::async_compose<Token, void(Error, size_t)>(Operation{*this, step}, token, *_socket);
   }
-  /// Returns the event that the work needs to continue, or nothing if it is done or has failed.
-  template <class Work>
-  std::optional<boost::asio::socket_base::wait_type> Try(const Work& work, Error& error, size_t& done) {
+  /// Returns the event that the step needs to continue, or nothing if it is done or has failed.
+  std::optional<boost::asio::socket_base::wait_type> Try(const Step& step, Error& error, size_t& done) {
     if (error) return std::nullopt;
     if (!_socket->is_open()) {
       error = boost::asio::error::timed_out;
       return std::nullopt;
     }
+    return _tls ? TryEncrypted(step, error, done) : TryPlain(step, error, done);
+  }
+  std::optional<boost::asio::socket_base::wait_type> TryPlain(const Step& step, Error& error, size_t& done) {
+    const bool isRead = step.Kind == Step::Read;
+    done = isRead ? _socket->read_some(boost::asio::buffer(step.Data, step.Size), error)
+                  : _socket->write_some(boost::asio::const_buffer(step.Data, step.Size), error);
+    if (error != boost::asio::error::would_block) return std::nullopt;
+    error = {};
+    return isRead ? boost::asio::socket_base::wait_read : boost::asio::socket_base::wait_write;
+  }
+  std::optional<boost::asio::socket_base::wait_type> TryEncrypted(const Step& step, Error& error,
+                                                                  size_t& done) {
     ERR_clear_error();
-    const int result = work(done);
+    const int result = step.Kind == Step::Handshake ? SSL_do_handshake(_tls.get())
+                       : step.Kind == Step::Read    ? SSL_read_ex(_tls.get(), step.Data, step.Size, &done)
+                                                    : SSL_write_ex(_tls.get(), step.Data, step.Size, &done);
     if (result == 1) return std::nullopt;
     switch (SSL_get_error(_tls.get(), result)) {
       case SSL_ERROR_WANT_READ:
@@ -131,5 +146,6 @@ class TlsStream {
   /// Shared, since the timer may end after the stream.
   const std::shared_ptr<boost::asio::ip::tcp::socket> _socket;
   boost::asio::steady_timer _timer;
+  /// Null for a plain connection.
   const std::unique_ptr<SSL, void (*)(SSL*)> _tls;
 };
