@@ -11,10 +11,7 @@ class AnalyticsEventRulesProfile : public Describable {
   std::vector<std::string> EnabledProviders;
   OrderedMap<std::string, std::vector<std::string>> EnabledParametersWithProviders;
 
-  void Describe(Fields& fields) override {
-    fields("EnabledProviders", EnabledProviders);
-    fields("EnabledParametersWithProviders", EnabledParametersWithProviders);
-  }
+  void Describe(Fields& fields) override;
 };
 
 /// Routing of all analytics events: the rules, and the names under which providers receive events and
@@ -25,11 +22,7 @@ class AnalyticsEventServiceProfile : public Describable {
   OrderedMap<std::string, std::string> ParameterKeys;
   OrderedMap<std::string, AnalyticsEventRulesProfile> EventRules;
 
-  void Describe(Fields& fields) override {
-    fields("EventKeys", EventKeys);
-    fields("ParameterKeys", ParameterKeys);
-    fields("EventRules", EventRules);
-  }
+  void Describe(Fields& fields) override;
   std::string GetNameOfEvent(const std::string& key) const { return EventKeys.Get(key); }
   std::string GetNameOfParameter(const std::string& key) const { return ParameterKeys.Get(key); }
   const AnalyticsEventRulesProfile* GetRulesOfEvent(const std::string& key) const {

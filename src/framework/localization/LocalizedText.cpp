@@ -23,3 +23,15 @@ const LocalizedText* GroupedLocalizedText::GetRandom() const {
   if (List.empty()) return nullptr;
   return &List[GlobalRandomManager::RandNumber(0, static_cast<int>(List.size()))];
 }
+
+void GroupedLocalizedText::Describe(Fields& fields) {
+  fields("List", List);
+}
+
+LocalizedText LocalizedText::Copy() const {
+  return *this;
+}
+
+GroupedLocalizedText GroupedLocalizedText::Copy() const {
+  return *this;
+}

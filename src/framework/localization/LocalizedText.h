@@ -18,7 +18,7 @@ class LocalizedText : public Describable {
   LocalizedText(std::string text, bool isKey) : IsLocalizationKey(isKey), DefaultTitle(std::move(text)) {}
   void Describe(Fields& fields) override;
 
-  LocalizedText Copy() const { return *this; }
+  LocalizedText Copy() const;
   std::string GetText() const;
 };
 
@@ -27,8 +27,8 @@ class GroupedLocalizedText : public Describable {
  public:
   std::vector<LocalizedText> List;
 
-  void Describe(Fields& fields) override { fields("List", List); }
-  GroupedLocalizedText Copy() const { return *this; }
+  void Describe(Fields& fields) override;
+  GroupedLocalizedText Copy() const;
   /// Returns null for an empty group.
   const LocalizedText* GetRandom() const;
 };

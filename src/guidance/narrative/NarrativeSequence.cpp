@@ -104,9 +104,16 @@ void NarrativeStep::Describe(Fields& fields) {
   fields("DelaySecondsUntilExit", DelaySecondsUntilExit);
 }
 
+NarrativeSequence::NarrativeSequence() : CopiedByValue(CLASS_ID) {}
+
 void NarrativeSequence::Describe(Fields& fields) {
   CopiedProfile::Describe(fields);
   fields("Identifier", Identifier);
   fields("TeamDisplayName", TeamDisplayName);
   DescribeWithoutNulls(fields, "Steps", Steps);
+}
+
+void NarrativeExtension::Describe(Fields& fields) {
+  CopiedProfile::Describe(fields);
+  fields("DelayBeforeStart", DelayBeforeStart);
 }

@@ -40,10 +40,7 @@ class NarrativeExtension : public CopiedProfile<NarrativeExtension> {
   virtual bool RequiresForcedExitDelay() const { return false; }
   float GetDelayBeforeStart() const { return DelayBeforeStart >= 0 ? DelayBeforeStart : DefaultDelay(); }
 
-  void Describe(Fields& fields) override {
-    CopiedProfile::Describe(fields);
-    fields("DelayBeforeStart", DelayBeforeStart);
-  }
+  void Describe(Fields& fields) override;
 
  protected:
   using CopiedProfile::CopiedProfile;
@@ -126,7 +123,7 @@ class NarrativeSequence : public CopiedByValue<NarrativeSequence, CopiedProfile<
   std::string TeamDisplayName = "Please Name Me";
   std::vector<std::shared_ptr<NarrativeStep>> Steps;
 
-  NarrativeSequence() : CopiedByValue(CLASS_ID) {}
+  NarrativeSequence();
   template <class T>
   bool ContainsAStepWithExtension() const {
     return std::any_of(Steps.begin(), Steps.end(),

@@ -169,3 +169,31 @@ std::string ShopNodeProfile::GetAnalyticsIdForUniqueId(const std::string& unique
 bool ShopNodeProfile::IsNodeLocationAShop(const NodeLocation& location) {
   return location.Path == KQConstants::SHOP_PATH_KEY;
 }
+
+std::shared_ptr<NodeProfile> NodeProfile::Make() const {
+  return std::make_shared<NodeProfile>();
+}
+
+std::shared_ptr<NodeProfile> NodeProfile::Copy() const {
+  return std::make_shared<NodeProfile>(*this);
+}
+
+std::shared_ptr<NodeProfile> LevelNodeProfile::Make() const {
+  return std::make_shared<LevelNodeProfile>();
+}
+
+std::shared_ptr<NodeProfile> GateNodeProfile::Make() const {
+  return std::make_shared<GateNodeProfile>();
+}
+
+std::shared_ptr<NodeProfile> GateNodeProfile::Copy() const {
+  return std::make_shared<GateNodeProfile>(*this);
+}
+
+std::shared_ptr<NodeProfile> ShopNodeProfile::Make() const {
+  return std::make_shared<ShopNodeProfile>();
+}
+
+std::shared_ptr<NodeProfile> ShopNodeProfile::Copy() const {
+  return std::make_shared<ShopNodeProfile>(*this);
+}

@@ -72,8 +72,8 @@ class NodeProfile : public ExtendableProfile {
   virtual const SaveVersion* GetNodeVersionByUniqueId(const std::string& uniqueId) const { return nullptr; }
   virtual void SetNodeVersionByUniqueId(const std::string& uniqueId, const SaveVersion& version) {}
 
-  virtual std::shared_ptr<NodeProfile> Make() const { return std::make_shared<NodeProfile>(); }
-  virtual std::shared_ptr<NodeProfile> Copy() const { return std::make_shared<NodeProfile>(*this); }
+  virtual std::shared_ptr<NodeProfile> Make() const;
+  virtual std::shared_ptr<NodeProfile> Copy() const;
   std::string DisplayTitle() const;
 
  protected:
@@ -109,7 +109,7 @@ class LevelNodeProfile : public NodeProfile {
   void SetNodeVersionByUniqueId(const std::string&, const SaveVersion& version) override {
     Version = version;
   }
-  std::shared_ptr<NodeProfile> Make() const override { return std::make_shared<LevelNodeProfile>(); }
+  std::shared_ptr<NodeProfile> Make() const override;
   std::shared_ptr<NodeProfile> Copy() const override;
   static std::string GenRandomId();
 
@@ -152,8 +152,8 @@ class GateNodeProfile : public LevelGroupNodeProfile {
   void Describe(Fields& fields) override;
   /// Based on the number of the previous level: "12.2" is the second boss after level 12.
   std::string GetAnalyticsIdForUniqueId(const std::string& uniqueId) const override;
-  std::shared_ptr<NodeProfile> Make() const override { return std::make_shared<GateNodeProfile>(); }
-  std::shared_ptr<NodeProfile> Copy() const override { return std::make_shared<GateNodeProfile>(*this); }
+  std::shared_ptr<NodeProfile> Make() const override;
+  std::shared_ptr<NodeProfile> Copy() const override;
 
  protected:
   const char* KindTitle() const override { return "Gate"; }
@@ -175,8 +175,8 @@ class ShopNodeProfile : public LevelGroupNodeProfile {
     return LevelIdentifiers.empty() ? "" : LevelIdentifiers.back();
   }
   static bool IsNodeLocationAShop(const NodeLocation& location);
-  std::shared_ptr<NodeProfile> Make() const override { return std::make_shared<ShopNodeProfile>(); }
-  std::shared_ptr<NodeProfile> Copy() const override { return std::make_shared<ShopNodeProfile>(*this); }
+  std::shared_ptr<NodeProfile> Make() const override;
+  std::shared_ptr<NodeProfile> Copy() const override;
 
  protected:
   const char* KindTitle() const override { return "Shop"; }

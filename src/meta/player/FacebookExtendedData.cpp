@@ -63,3 +63,7 @@ bool FacebookExtendedData::HasSameValues(const FacebookExtendedData& other) cons
     return Data.Contains(field) == other.Data.Contains(field) && GetField(field) == other.GetField(field);
   });
 }
+
+void FacebookExtendedData::Describe(Fields& fields) {
+  fields("Data", Data);
+}

@@ -36,5 +36,5 @@ class FacebookExtendedData : public PlayerRecord<FacebookExtendedData> {
   void Merge(const FacebookExtendedData& local, const FacebookExtendedData& cache,
              const FacebookExtendedData& remote) override;
   bool HasSameValues(const FacebookExtendedData& other) const;
-  void Describe(Fields& fields) override { fields("Data", Data); }
+  void Describe(Fields& fields) override;
 };

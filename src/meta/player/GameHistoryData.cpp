@@ -119,3 +119,17 @@ std::shared_ptr<const BaseProfileConverter> GameHistoryData::NodeHistoryConverto
   converter->AddClassIdConverter<ShopHistoryData>();
   return converter;
 }
+
+void GameHistoryData::Describe(Fields& fields) {
+  fields("NumberOfLevelWins", NumberOfLevelWins);
+  fields("NumbersOfTimesRanOutOfMoves", NumbersOfTimesRanOutOfMoves);
+  fields("NumberOfLevelLosses", NumberOfLevelLosses);
+  fields("NumberOfLevelQuits", NumberOfLevelQuits);
+  fields("NumberOfLevelStarts", NumberOfLevelStarts);
+  fields("NumberOfOutOfLives", NumberOfOutOfLives);
+  fields("NumberOfSuspiciousLives", NumberOfSuspiciousLives);
+  fields("LastLevelPlayed", LastLevelPlayed);
+  fields("LastModePlayed", LastModePlayed);
+  fields("LinearHistory", LinearHistory);
+  fields("NonLinearHistory", NonLinearHistory);
+}

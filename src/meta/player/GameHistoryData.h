@@ -37,17 +37,5 @@ class GameHistoryData : public PlayerRecord<GameHistoryData> {
   bool HasSameValues(const GameHistoryData& other) const;
   /// Selects the classes of node histories.
   static std::shared_ptr<const BaseProfileConverter> NodeHistoryConvertors();
-  void Describe(Fields& fields) override {
-    fields("NumberOfLevelWins", NumberOfLevelWins);
-    fields("NumbersOfTimesRanOutOfMoves", NumbersOfTimesRanOutOfMoves);
-    fields("NumberOfLevelLosses", NumberOfLevelLosses);
-    fields("NumberOfLevelQuits", NumberOfLevelQuits);
-    fields("NumberOfLevelStarts", NumberOfLevelStarts);
-    fields("NumberOfOutOfLives", NumberOfOutOfLives);
-    fields("NumberOfSuspiciousLives", NumberOfSuspiciousLives);
-    fields("LastLevelPlayed", LastLevelPlayed);
-    fields("LastModePlayed", LastModePlayed);
-    fields("LinearHistory", LinearHistory);
-    fields("NonLinearHistory", NonLinearHistory);
-  }
+  void Describe(Fields& fields) override;
 };

@@ -44,3 +44,8 @@ void DescribePayments(Fields& fields, const char* key, GoodsRecords& payments, c
       payments.Set(TextIn(*members, "Id"), std::make_shared<GoodsRecord>());
   }
 }
+
+void GoodsRecord::Describe(Fields& fields) {
+  fields("Number", Number);
+  fields("Goods", Goods);
+}

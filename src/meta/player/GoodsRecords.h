@@ -12,10 +12,7 @@ class GoodsRecord : public PlayerRecord<GoodsRecord> {
   int32_t Number = 0;
   GoodsCount Goods;
 
-  void Describe(Fields& fields) override {
-    fields("Number", Number);
-    fields("Goods", Goods);
-  }
+  void Describe(Fields& fields) override;
 };
 
 template <>

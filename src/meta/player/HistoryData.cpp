@@ -70,3 +70,13 @@ void RatingHistoryData::Merge(const RatingHistoryData& local, const RatingHistor
   RatingGiven = MergeUtils::MergeValue(local.RatingGiven, cache.RatingGiven, remote.RatingGiven);
   Source = MergeUtils::MergeValue(local.Source, cache.Source, remote.Source);
 }
+
+void HistoryData::Describe(Fields& fields) {
+  fields("OriginalVersion", OriginalVersion);
+  fields("PreviousGamesparksId", PreviousGamesparksId);
+  fields("Social", Social);
+  fields("Game", Game);
+  fields("Spend", Spend);
+  fields("Purchase", Purchase);
+  fields("AppRating", AppRating);
+}

@@ -22,13 +22,5 @@ class HistoryData : public PlayerRecord<HistoryData> {
 
   bool HasSameValues(const HistoryData& other) const;
   void Merge(const HistoryData& local, const HistoryData& cache, const HistoryData& remote) override;
-  void Describe(Fields& fields) override {
-    fields("OriginalVersion", OriginalVersion);
-    fields("PreviousGamesparksId", PreviousGamesparksId);
-    fields("Social", Social);
-    fields("Game", Game);
-    fields("Spend", Spend);
-    fields("Purchase", Purchase);
-    fields("AppRating", AppRating);
-  }
+  void Describe(Fields& fields) override;
 };

@@ -5,6 +5,8 @@
 #include "framework/values/ListUtils.h"
 #include "meta/player/PlayerDataExtensions.h"
 
+LiveOpsEventData::LiveOpsEventData() : CopiedByValue(CLASS_ID) {}
+
 namespace {
 constexpr int NoLimit = std::numeric_limits<int>::max();
 }
@@ -74,4 +76,21 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
 bool LiveOpsTrackingData::HasSameValues(const LiveOpsTrackingData& other) const {
   return InvalidatedEventIds == other.InvalidatedEventIds && SeenKeys == other.SeenKeys &&
          PlayerDataExtensions::RecordsAreEqual(ActiveEvents, other.ActiveEvents);
+}
+
+void LiveOpsEventData::Describe(Fields& fields) {
+  ExtendableDto::Describe(fields);
+  fields("UniqueId", UniqueId);
+  fields("Key", Key);
+  fields("PersonalStartTime", PersonalStartTime);
+  fields("OverrideEndTime", OverrideEndTime);
+  fields("HasTakenReward", HasTakenReward);
+}
+
+void LiveOpsTrackingData::Describe(Fields& fields) {
+  PlayerDataExtensions::DescribeRecords(fields, "ActiveEvents", ActiveEvents);
+  fields("InvalidatedUniqueIds", InvalidatedUniqueIds);
+  fields("InvalidatedEventIds", InvalidatedEventIds);
+  fields("SeenKeys", SeenKeys);
+  DescribePayments(fields, "PaidGoods", Payments, "Payments");
 }

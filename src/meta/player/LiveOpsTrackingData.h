@@ -23,7 +23,7 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   /// The player has collected the event's one-time reward.
   bool HasTakenReward = false;
 
-  LiveOpsEventData() : CopiedByValue(CLASS_ID) {}
+  LiveOpsEventData();
 
   LiveOpsEventIdentifier GetIdentifier() const { return LiveOpsEventIdentifier(Key); }
   // Implemented in `liveops/events`.
@@ -41,14 +41,7 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
     HasTakenReward = local.HasTakenReward || remote.HasTakenReward;
     if (local.OverrideEndTime != cache.OverrideEndTime) OverrideEndTime = local.OverrideEndTime;
   }
-  void Describe(Fields& fields) override {
-    ExtendableDto::Describe(fields);
-    fields("UniqueId", UniqueId);
-    fields("Key", Key);
-    fields("PersonalStartTime", PersonalStartTime);
-    fields("OverrideEndTime", OverrideEndTime);
-    fields("HasTakenReward", HasTakenReward);
-  }
+  void Describe(Fields& fields) override;
 
  protected:
   using CopiedByValue::CopiedByValue;
@@ -81,11 +74,5 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   void Merge(const LiveOpsTrackingData& local, const LiveOpsTrackingData& cache,
              const LiveOpsTrackingData& remote) override;
   bool HasSameValues(const LiveOpsTrackingData& other) const;
-  void Describe(Fields& fields) override {
-    PlayerDataExtensions::DescribeRecords(fields, "ActiveEvents", ActiveEvents);
-    fields("InvalidatedUniqueIds", InvalidatedUniqueIds);
-    fields("InvalidatedEventIds", InvalidatedEventIds);
-    fields("SeenKeys", SeenKeys);
-    DescribePayments(fields, "PaidGoods", Payments, "Payments");
-  }
+  void Describe(Fields& fields) override;
 };

@@ -4,6 +4,14 @@
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
 
+NodeHistoryData::NodeHistoryData() : CopiedByValue("NodeHistoryData") {}
+
+LevelNodeHistoryData::LevelNodeHistoryData() : CopiedByValue("LevelNodeHistoryData") {}
+
+GateHistoryData::GateHistoryData() : CopiedByValue("GateHistoryData") {}
+
+ShopHistoryData::ShopHistoryData() : CopiedByValue("ShopHistoryData") {}
+
 void LevelHistoryData::Merge(const LevelHistoryData& local, const LevelHistoryData& cache,
                              const LevelHistoryData& remote) {
   NumberOfLossesBeforeWinning =
@@ -50,4 +58,18 @@ std::shared_ptr<ShopHistoryData> ShopHistoryData::MakeHistory() {
   auto history = std::make_shared<ShopHistoryData>();
   history->Levels.resize(ShopProgressProfile::MaxNumberLevels);
   return history;
+}
+
+void LevelHistoryData::Describe(Fields& fields) {
+  fields("NumberOfLossesBeforeWinning", NumberOfLossesBeforeWinning);
+}
+
+void LevelNodeHistoryData::Describe(Fields& fields) {
+  NodeHistoryData::Describe(fields);
+  fields("Level", Level);
+}
+
+void LevelGroupHistoryData::Describe(Fields& fields) {
+  NodeHistoryData::Describe(fields);
+  fields("Levels", Levels);
 }

@@ -12,15 +12,13 @@ class LevelHistoryData : public PlayerRecord<LevelHistoryData> {
   bool HasSameValues(const LevelHistoryData& other) const {
     return NumberOfLossesBeforeWinning == other.NumberOfLossesBeforeWinning;
   }
-  void Describe(Fields& fields) override {
-    fields("NumberOfLossesBeforeWinning", NumberOfLossesBeforeWinning);
-  }
+  void Describe(Fields& fields) override;
 };
 
 /// Results in the levels of a node.
 class NodeHistoryData : public CopiedByValue<NodeHistoryData, ExtendableDto<NodeHistoryData>> {
  public:
-  NodeHistoryData() : CopiedByValue("NodeHistoryData") {}
+  NodeHistoryData();
 
   /// Returns whether any level of the node was lost before it was first won. Always false for shops.
   virtual bool DidPartiallyFailToAttempt() const { return false; }
@@ -37,17 +35,14 @@ class LevelNodeHistoryData : public CopiedByValue<LevelNodeHistoryData, NodeHist
  public:
   LevelHistoryData Level;
 
-  LevelNodeHistoryData() : CopiedByValue("LevelNodeHistoryData") {}
+  LevelNodeHistoryData();
 
   bool DidPartiallyFailToAttempt() const override { return Level.NumberOfLossesBeforeWinning > 0; }
   LevelHistoryData* GetNumber(int) override { return &Level; }
   void Merge(const NodeHistoryData& local, const NodeHistoryData& cache,
              const NodeHistoryData& remote) override;
   bool HasSameValues(const LevelNodeHistoryData& other) const { return Level.HasSameValues(other.Level); }
-  void Describe(Fields& fields) override {
-    NodeHistoryData::Describe(fields);
-    fields("Level", Level);
-  }
+  void Describe(Fields& fields) override;
 };
 
 /// Results in the levels of a gate or shop.
@@ -63,10 +58,7 @@ class LevelGroupHistoryData : public NodeHistoryData {
              const NodeHistoryData& remote) override;
   /// Compares only levels that exist in both.
   bool HasSameValues(const LevelGroupHistoryData& other) const;
-  void Describe(Fields& fields) override {
-    NodeHistoryData::Describe(fields);
-    fields("Levels", Levels);
-  }
+  void Describe(Fields& fields) override;
 
  protected:
   using NodeHistoryData::NodeHistoryData;
@@ -74,7 +66,7 @@ class LevelGroupHistoryData : public NodeHistoryData {
 
 class GateHistoryData : public CopiedByValue<GateHistoryData, LevelGroupHistoryData> {
  public:
-  GateHistoryData() : CopiedByValue("GateHistoryData") {}
+  GateHistoryData();
   /// Creates the history of a gate.
   static std::shared_ptr<GateHistoryData> MakeHistory();
 
@@ -86,7 +78,7 @@ class GateHistoryData : public CopiedByValue<GateHistoryData, LevelGroupHistoryD
 
 class ShopHistoryData : public CopiedByValue<ShopHistoryData, LevelGroupHistoryData> {
  public:
-  ShopHistoryData() : CopiedByValue("ShopHistoryData") {}
+  ShopHistoryData();
   /// Returns an empty history with an entry for each level of a shop.
   static std::shared_ptr<ShopHistoryData> MakeHistory();
 

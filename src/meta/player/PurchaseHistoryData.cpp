@@ -148,3 +148,14 @@ bool PurchaseHistoryData::HasSameValues(const PurchaseHistoryData& other) const 
                                             one->Receipt.has_value() == two->Receipt.has_value());
                     });
 }
+
+void PurchaseHistoryData::Describe(Fields& fields) {
+  fields("NumberOfCoinIAPPackagesPurchased", NumberOfCoinIAPPackagesPurchased);
+  fields("TimeOfLastCoinInAppPurchase", TimeOfLastCoinInAppPurchase);
+  fields("NumberOfCoinsPurchased", NumberOfCoinsPurchased);
+  fields("HighestDollarPurchased", HighestDollarPurchased);
+  fields("PurchaseList", PurchaseList);
+  fields("CompletedTransactionIds", CompletedTransactionIds);
+  fields("PendingTransactions", PendingTransactions);
+  DescribePayments(fields, "PaidGoods", Deliveries, "Deliveries");
+}

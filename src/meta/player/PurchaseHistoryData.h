@@ -49,16 +49,7 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   bool HasSameValues(const PurchaseHistoryData& other) const;
   void Merge(const PurchaseHistoryData& local, const PurchaseHistoryData& cache,
              const PurchaseHistoryData& remote) override;
-  void Describe(Fields& fields) override {
-    fields("NumberOfCoinIAPPackagesPurchased", NumberOfCoinIAPPackagesPurchased);
-    fields("TimeOfLastCoinInAppPurchase", TimeOfLastCoinInAppPurchase);
-    fields("NumberOfCoinsPurchased", NumberOfCoinsPurchased);
-    fields("HighestDollarPurchased", HighestDollarPurchased);
-    fields("PurchaseList", PurchaseList);
-    fields("CompletedTransactionIds", CompletedTransactionIds);
-    fields("PendingTransactions", PendingTransactions);
-    DescribePayments(fields, "PaidGoods", Deliveries, "Deliveries");
-  }
+  void Describe(Fields& fields) override;
 
  private:
   void DropCompleted();

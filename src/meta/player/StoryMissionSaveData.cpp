@@ -104,3 +104,23 @@ bool StoryMissionSaveData::HasSameValues(const StoryMissionSaveData& other) cons
   one.CurrentProgress = two.CurrentProgress = nullptr;
   return DescribedValues::AreEqual(one, two);
 }
+
+void StoryMissionProgress::Describe(Fields& fields) {
+  ExtendableDto::Describe(fields);
+  fields("GeneratedAttemptId", GeneratedAttemptId);
+}
+
+void StoryMissionSaveData::Describe(Fields& fields) {
+  fields("CurrentProgress", CurrentProgress);
+  fields("SystemIsAlreadyUnlocked", SystemIsAlreadyUnlocked);
+  fields("StoryMissionsStarted", StoryMissionsStarted);
+  fields("StoryMissionsSuccessfullyCompleted", StoryMissionsSuccessfullyCompleted);
+  fields("StoryMissionsEndedButNotCompleted", StoryMissionsEndedButNotCompleted);
+  fields("NumberOfTotalTimerExtensions", NumberOfTotalTimerExtensions);
+  fields("HasSeenFirstMissionStory", HasSeenFirstMissionStory);
+  fields("RecentlySeenMissionStoryIds", RecentlySeenMissionStoryIds);
+  fields("NoRepeatMissionStoryIds", NoRepeatMissionStoryIds);
+  fields("CompletedAttemptIds", CompletedAttemptIds);
+  fields("NumberOfListRefreshes", NumberOfListRefreshes);
+  DescribePayments(fields, "PaidGoods", Payments, "Payments");
+}

@@ -43,10 +43,7 @@ class StoryMissionProgress : public ExtendableDto<StoryMissionProgress> {
   /// Returns this delivery without any progress.
   virtual std::shared_ptr<StoryMissionProgress> MakeUntouched() const = 0;
 
-  void Describe(Fields& fields) override {
-    ExtendableDto::Describe(fields);
-    fields("GeneratedAttemptId", GeneratedAttemptId);
-  }
+  void Describe(Fields& fields) override;
 
  protected:
   using ExtendableDto::ExtendableDto;
@@ -72,18 +69,5 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
   void Merge(const StoryMissionSaveData& local, const StoryMissionSaveData& cache,
              const StoryMissionSaveData& remote) override;
   bool HasSameValues(const StoryMissionSaveData& other) const;
-  void Describe(Fields& fields) override {
-    fields("CurrentProgress", CurrentProgress);
-    fields("SystemIsAlreadyUnlocked", SystemIsAlreadyUnlocked);
-    fields("StoryMissionsStarted", StoryMissionsStarted);
-    fields("StoryMissionsSuccessfullyCompleted", StoryMissionsSuccessfullyCompleted);
-    fields("StoryMissionsEndedButNotCompleted", StoryMissionsEndedButNotCompleted);
-    fields("NumberOfTotalTimerExtensions", NumberOfTotalTimerExtensions);
-    fields("HasSeenFirstMissionStory", HasSeenFirstMissionStory);
-    fields("RecentlySeenMissionStoryIds", RecentlySeenMissionStoryIds);
-    fields("NoRepeatMissionStoryIds", NoRepeatMissionStoryIds);
-    fields("CompletedAttemptIds", CompletedAttemptIds);
-    fields("NumberOfListRefreshes", NumberOfListRefreshes);
-    DescribePayments(fields, "PaidGoods", Payments, "Payments");
-  }
+  void Describe(Fields& fields) override;
 };

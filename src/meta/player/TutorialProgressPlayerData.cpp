@@ -26,3 +26,7 @@ void TutorialProgressPlayerData::Merge(const TutorialProgressPlayerData& local,
   }
   ProgressGroupedByConceptForEachLevel = std::move(merged);
 }
+
+void TutorialProgressPlayerData::Describe(Fields& fields) {
+  fields("ProgressGroupedByConceptForEachLevel", ProgressGroupedByConceptForEachLevel);
+}

@@ -17,7 +17,5 @@ class TutorialProgressPlayerData : public PlayerRecord<TutorialProgressPlayerDat
 
   void Merge(const TutorialProgressPlayerData& local, const TutorialProgressPlayerData& cache,
              const TutorialProgressPlayerData& remote) override;
-  void Describe(Fields& fields) override {
-    fields("ProgressGroupedByConceptForEachLevel", ProgressGroupedByConceptForEachLevel);
-  }
+  void Describe(Fields& fields) override;
 };

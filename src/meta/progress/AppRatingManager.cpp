@@ -33,3 +33,13 @@ void AppRatingManager::LevelWasWon(const LevelSelection& selection) {
   rating.Source = KQUniverseManager::GetAnalyticsNumberForSelection(&selection);
   rating.PopupShouldTrigger = true;
 }
+
+void AppRatingTrigger::Describe(Fields& fields) {
+  fields("World", World);
+  fields("Level", Level);
+}
+
+void AppRatingProfile::Describe(Fields& fields) {
+  LiveOpsVariableProfile::Describe(fields);
+  fields("Triggers", Triggers);
+}

@@ -11,10 +11,7 @@ struct LevelSelection;
 struct AppRatingTrigger {
   int World = 0;
   int Level = 0;
-  void Describe(Fields& fields) {
-    fields("World", World);
-    fields("Level", Level);
-  }
+  void Describe(Fields& fields);
 };
 
 class AppRatingProfile : public LiveOpsVariableProfile {
@@ -25,10 +22,7 @@ class AppRatingProfile : public LiveOpsVariableProfile {
 
   AppRatingProfile() : LiveOpsVariableProfile(CLASS_ID) {}
   void LoadDefaults() override { Triggers = {{2, 11}, {3, 10}, {4, 5}}; }
-  void Describe(Fields& fields) override {
-    LiveOpsVariableProfile::Describe(fields);
-    fields("Triggers", Triggers);
-  }
+  void Describe(Fields& fields) override;
 };
 
 /// Determines after which levels the player is asked for a rating or for permission to show notifications.

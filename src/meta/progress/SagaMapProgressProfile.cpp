@@ -32,6 +32,8 @@ void RewardCompletedNode(const NodeProfile& node, const NodeProgressProfile& pro
 
 }  // namespace
 
+SagaMapProgressProfile::SagaMapProgressProfile() : CopiedByValue(CLASS_ID) {}
+
 std::shared_ptr<NodeProgressProfile> SagaMapProgressProfile::GetNodeProgress(const NodeProfile* node,
                                                                              bool allowCreationOfData) {
   if (!node || !(node->Path.empty() || node->Path == KQConstants::SHOP_PATH_KEY)) return nullptr;
@@ -204,4 +206,22 @@ std::vector<std::shared_ptr<ShopNodeProfile>> SagaMapProgressProfile::GetAllLock
   auto locked = world->Shops;
   std::erase_if(locked, [&](const auto& shop) { return shop->NumberOfStarsNeededToUnlock <= stars; });
   return locked;
+}
+
+void SagaMapProgressProfile::Initialize(const std::string& universeKey) {
+  UniverseProgressProfile::Initialize(universeKey);
+  if (!HighestNodeUnlocked) HighestNodeUnlocked = NodeLocation(universeKey, 1, "", 1);
+}
+
+bool SagaMapProgressProfile::HasSameValues(const SagaMapProgressProfile& other) const {
+  return HighestNodeUnlocked == other.HighestNodeUnlocked &&
+         LinearProgress.HasSameValues(other.LinearProgress) && ShopProgress.HasSameValues(other.ShopProgress);
+}
+
+void SagaMapProgressProfile::Describe(Fields& fields) {
+  UniverseProgressProfile::Describe(fields);
+  fields("HighestNodeUnlocked", HighestNodeUnlocked);
+  fields("HighestNodeElsewhere", HighestNodeElsewhere, FieldRule::OmitNone);
+  fields("NodeProgressProfiles", LinearProgress);
+  fields("ShopProgress", ShopProgress);
 }

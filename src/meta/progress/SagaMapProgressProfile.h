@@ -33,23 +33,10 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
   Nodes LinearProgress;
   Nodes ShopProgress;
 
-  SagaMapProgressProfile() : CopiedByValue(CLASS_ID) {}
-  void Initialize(const std::string& universeKey) override {
-    UniverseProgressProfile::Initialize(universeKey);
-    if (!HighestNodeUnlocked) HighestNodeUnlocked = NodeLocation(universeKey, 1, "", 1);
-  }
-  bool HasSameValues(const SagaMapProgressProfile& other) const {
-    return HighestNodeUnlocked == other.HighestNodeUnlocked &&
-           LinearProgress.HasSameValues(other.LinearProgress) &&
-           ShopProgress.HasSameValues(other.ShopProgress);
-  }
-  void Describe(Fields& fields) override {
-    UniverseProgressProfile::Describe(fields);
-    fields("HighestNodeUnlocked", HighestNodeUnlocked);
-    fields("HighestNodeElsewhere", HighestNodeElsewhere, FieldRule::OmitNone);
-    fields("NodeProgressProfiles", LinearProgress);
-    fields("ShopProgress", ShopProgress);
-  }
+  SagaMapProgressProfile();
+  void Initialize(const std::string& universeKey) override;
+  bool HasSameValues(const SagaMapProgressProfile& other) const;
+  void Describe(Fields& fields) override;
 
   // Results. Return null for a null node, and for a node without results unless allowCreationOfData is set.
   std::shared_ptr<NodeProgressProfile> GetNodeProgress(const NodeProfile* node, bool allowCreationOfData);

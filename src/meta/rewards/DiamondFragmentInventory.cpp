@@ -22,3 +22,9 @@ void DiamondFragmentInventory::Merge(const DiamondFragmentInventory& local,
   HasOpenedADiamondBoxAtLeastOnce = hasOpened;
   LifeTimeTotalFragments = merged;
 }
+
+void DiamondFragmentInventory::Describe(Fields& fields) {
+  fields("Amount", Amount);
+  fields("HasOpenedADiamondBoxAtLeastOnce", HasOpenedADiamondBoxAtLeastOnce);
+  fields("LifeTimeTotalFragments", LifeTimeTotalFragments);
+}

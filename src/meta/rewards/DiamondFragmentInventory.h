@@ -11,9 +11,5 @@ class DiamondFragmentInventory : public PlayerRecord<DiamondFragmentInventory> {
 
   void Merge(const DiamondFragmentInventory& local, const DiamondFragmentInventory& cache,
              const DiamondFragmentInventory& remote) override;
-  void Describe(Fields& fields) override {
-    fields("Amount", Amount);
-    fields("HasOpenedADiamondBoxAtLeastOnce", HasOpenedADiamondBoxAtLeastOnce);
-    fields("LifeTimeTotalFragments", LifeTimeTotalFragments);
-  }
+  void Describe(Fields& fields) override;
 };

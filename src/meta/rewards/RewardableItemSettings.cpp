@@ -25,3 +25,8 @@ int RewardableItemSettings::GetLevelUnlockForBooster(const std::string& boosterI
     return 0;
   }
 }
+
+void RewardableItemSettingsProfile::Describe(Fields& fields) {
+  LiveOpsVariableProfile::Describe(fields);
+  fields("Prerequisites", Prerequisites);
+}

@@ -17,10 +17,7 @@ class RewardableItemSettingsProfile : public LiveOpsVariableProfile {
   OrderedMap<std::string, std::vector<std::shared_ptr<const Prerequisite>>> Prerequisites;
 
   RewardableItemSettingsProfile() : LiveOpsVariableProfile(CLASS_ID) {}
-  void Describe(Fields& fields) override {
-    LiveOpsVariableProfile::Describe(fields);
-    fields("Prerequisites", Prerequisites);
-  }
+  void Describe(Fields& fields) override;
 };
 
 /// Provides the level from which an item is available. Owned by the application context.

@@ -27,3 +27,7 @@ void TimedRewardInventory::Merge(const TimedRewardInventory& local, const TimedR
   }
   ActiveTimedRewards = std::move(merged);
 }
+
+void TimedRewardInventory::Describe(Fields& fields) {
+  fields("ActiveTimedRewards", ActiveTimedRewards);
+}

@@ -11,5 +11,5 @@ class TimedRewardInventory : public PlayerRecord<TimedRewardInventory> {
 
   void Merge(const TimedRewardInventory& local, const TimedRewardInventory& cache,
              const TimedRewardInventory& remote) override;
-  void Describe(Fields& fields) override { fields("ActiveTimedRewards", ActiveTimedRewards); }
+  void Describe(Fields& fields) override;
 };

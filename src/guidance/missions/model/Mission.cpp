@@ -2,6 +2,10 @@
 
 #include "framework/values/Guid.h"
 
+Mission::Mission() : CopiedByValue(CLASS_ID) {}
+
+CategorizedMission::CategorizedMission() : CopiedByValue(CLASS_ID) {}
+
 bool MissionReward::IsValid() const {
   return std::none_of(RewardList.begin(), RewardList.end(),
                       [](const RewardGrant& reward) { return reward.Id.empty() || reward.Amount == 0; });
@@ -41,4 +45,9 @@ void CategorizedMission::Describe(Fields& fields) {
   fields("Category", Category);
   fields("CooldownTimeSeconds", CooldownTimeSeconds);
   fields("RewardOverrideID", RewardOverrideID);
+}
+
+void MissionReward::Describe(Fields& fields) {
+  fields("Tier", Tier);
+  fields("RewardList", RewardList);
 }

@@ -13,10 +13,7 @@ class MissionReward : public Describable {
 
   bool IsValid() const;
   bool IsValidForLiveOpsUse() const { return !RewardList.empty(); }
-  void Describe(Fields& fields) override {
-    fields("Tier", Tier);
-    fields("RewardList", RewardList);
-  }
+  void Describe(Fields& fields) override;
 };
 
 /// Definition of a mission: its objective, unlock conditions and rewards. Immutable after loading.
@@ -33,7 +30,7 @@ class Mission : public CopiedByValue<Mission, CopiedProfile<Mission>> {
   PrerequisiteList UnlockRequirements;
   std::optional<MissionReward> OptionalRewards;
 
-  Mission() : CopiedByValue(CLASS_ID) {}
+  Mission();
   bool CanComplete(int progress) const { return !Objective || Objective->IsCompleted(progress); }
   bool CanUnlock() const { return Prerequisite::AllAreTrue(UnlockRequirements); }
   bool IsValid() const;
@@ -61,6 +58,6 @@ class CategorizedMission : public CopiedByValue<CategorizedMission, Mission> {
   /// Empty: the reward of the category.
   std::string RewardOverrideID;
 
-  CategorizedMission() : CopiedByValue(CLASS_ID) {}
+  CategorizedMission();
   void Describe(Fields& fields) override;
 };

@@ -35,3 +35,11 @@ std::shared_ptr<BoardProfile> BoardProfile::Copy() const {
   copy->BoardElements = BoardElements;
   return copy;
 }
+
+void CellElementExtensionProfile::Describe(Fields& fields) {
+  fields("ClassId", ClassId);
+}
+
+std::shared_ptr<BoardProfile> BoardProfile::Make() const {
+  return std::make_shared<BoardProfile>();
+}

@@ -16,7 +16,7 @@ class CellElementExtensionProfile : public Describable {
  public:
   KIND_ROOT(CellElementExtensionProfile)
   virtual std::shared_ptr<CellElementExtensionProfile> Make() const = 0;
-  void Describe(Fields& fields) override { fields("ClassId", ClassId); }
+  void Describe(Fields& fields) override;
 
   std::string ClassId;
 };
@@ -63,7 +63,7 @@ class BoardProfile : public Describable {
  public:
   KIND_ROOT(BoardProfile)
   void Describe(Fields& fields) override;
-  virtual std::shared_ptr<BoardProfile> Make() const { return std::make_shared<BoardProfile>(); }
+  virtual std::shared_ptr<BoardProfile> Make() const;
   /// Copies the lists, but shares their entries.
   virtual std::shared_ptr<BoardProfile> Copy() const;
 

@@ -1,7 +1,5 @@
 #include "level/engine/profiles/LevelProfile.h"
 
-#include "level/engine/profiles/LevelProfileParser.h"
-
 void LevelProfile::Describe(Fields& fields) {
   ExtendableProfile::Describe(fields);
   fields("SchemaVersion", SchemaVersion);
@@ -38,11 +36,4 @@ std::shared_ptr<MiniLevelProfile> MiniLevelProfile::Copy() const {
   copy->LongDescription = LongDescription;
   copy->Setup = Setup;
   return copy;
-}
-
-std::shared_ptr<LevelProfile> LevelProfileParser::ConvertLevelToSessionSetup(
-    const LevelProfile& profile, std::shared_ptr<const SessionSetup> conversionSetup) const {
-  std::shared_ptr<LevelProfile> converted = MakeProfileOfType(std::move(conversionSetup), "", true);
-  if (converted) converted->ReplaceDataWithProfile(profile);
-  return converted;
 }

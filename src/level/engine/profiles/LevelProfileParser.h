@@ -56,7 +56,5 @@ class LevelProfileParser : public ProfileParser {
 class GlobalProfileParser : public ProfileParser {
  public:
   virtual ~GlobalProfileParser() = default;
-  virtual std::shared_ptr<RequiredLevelDataProfile> Import(const std::string& text) const {
-    return ImportProfile<RequiredLevelDataProfile>(text);
-  }
+  virtual std::shared_ptr<RequiredLevelDataProfile> Import(const std::string& text) const;
 };

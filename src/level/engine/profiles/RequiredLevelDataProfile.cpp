@@ -47,3 +47,7 @@ void ElementSetProfile::ReplacePresetWith(const std::string& from, const std::st
     }
   }
 }
+
+void RequiredLevelDataProfile::Describe(Fields& fields) {
+  fields("ElementPresets", ElementPresets);
+}

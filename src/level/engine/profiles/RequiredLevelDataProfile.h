@@ -31,7 +31,7 @@ class ElementSetProfile : public Describable {
 /// Data shared by all levels. Games subclass it to add their own presets.
 class RequiredLevelDataProfile : public Describable {
  public:
-  void Describe(Fields& fields) override { fields("ElementPresets", ElementPresets); }
+  void Describe(Fields& fields) override;
 
   ElementSetProfile ElementPresets;
 };

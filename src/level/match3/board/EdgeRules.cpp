@@ -18,3 +18,11 @@ std::shared_ptr<BoardProfile> MatchThreeBoardProfile::Copy() const {
   static_cast<MatchThreeBoardProfile&>(*copy).Edges = Edges;
   return copy;
 }
+
+void EdgeRules::Describe(Fields& fields) {
+  fields("FallThroughEdges", FallThroughEdges);
+}
+
+std::shared_ptr<BoardProfile> MatchThreeBoardProfile::Make() const {
+  return std::make_shared<MatchThreeBoardProfile>();
+}

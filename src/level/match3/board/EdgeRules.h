@@ -11,7 +11,7 @@ class EdgeRules : public Describable {
  public:
   using FallThrough = std::vector<PositionProfile>;
 
-  void Describe(Fields& fields) override { fields("FallThroughEdges", FallThroughEdges); }
+  void Describe(Fields& fields) override;
   /// The order of the positions doesn't matter.
   bool DoesFallBetween(CellPosition one, CellPosition two) const;
 
@@ -30,7 +30,7 @@ class MatchThreeBoardProfile : public BoardProfile {
  public:
   KIND(MatchThreeBoardProfile, BoardProfile)
   void Describe(Fields& fields) override;
-  std::shared_ptr<BoardProfile> Make() const override { return std::make_shared<MatchThreeBoardProfile>(); }
+  std::shared_ptr<BoardProfile> Make() const override;
   std::shared_ptr<BoardProfile> Copy() const override;
 
   std::shared_ptr<const EdgeRules> Edges;

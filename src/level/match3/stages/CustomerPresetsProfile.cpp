@@ -35,3 +35,7 @@ void CustomerPresetsProfile::ReplacePresetWith(const std::string& from, const st
     }
   }
 }
+
+void CustomerPresetsProfile::Describe(Fields& fields) {
+  fields("Customers", Customers);
+}

@@ -22,7 +22,7 @@ class CustomerPreset : public Describable {
 /// Presets of all customers and bosses, by name.
 class CustomerPresetsProfile : public Describable {
  public:
-  void Describe(Fields& fields) override { fields("Customers", Customers); }
+  void Describe(Fields& fields) override;
   std::shared_ptr<const CustomerPreset> GetCustomerByName(const std::string& name) const {
     return Customers.Get(name);
   }
