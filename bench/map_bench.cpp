@@ -3,6 +3,7 @@
 
 #include "PlayedGame.h"
 #include "engine/widgets/ScrollView.h"
+#include "ui/map/MapSceneController.h"
 
 namespace {
 

@@ -129,7 +129,7 @@ if(GAME_UNITY_BUILD)
   add_custom_target(names DEPENDS names-checked)
   add_dependencies(precompiled names)
 endif()
-precompile(precompiled_tests LINKS GTest::gtest OPTIONS ${GAME_TEST_OPTIONS} HEADERS <gtest/gtest.h>)
+precompile(precompiled_tests LINKS GTest::gtest OPTIONS ${GAME_TEST_OPTIONS} HEADERS <gmock/gmock.h>)
 
 # Lists all .cpp files below the current folder, except in subfolders with their own CMakeLists.txt.
 function(game_sources result)
@@ -196,7 +196,7 @@ function(game_test name)
   target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/tests")
   target_link_libraries(${name} PRIVATE test_environment ${ARG_LINKS} GTest::gmock GTest::gtest GTest::gtest_main)
   target_precompile_headers(${name} REUSE_FROM precompiled_tests)
-  compile_together(${name} 8 "^$")
+  compile_together(${name} 12 "^$")
   # Tests run in the source folder. The path is relative, so that checkouts share ccache results.
   target_compile_definitions(${name} PRIVATE GAME_SOURCE_FOLDER=".")
   target_compile_options(${name} PRIVATE ${GAME_TEST_OPTIONS})

@@ -1,42 +1,45 @@
 #include <fstream>
-#include <regex>
 
 #include "FriendDocument.h"
 #include "LostTexts.h"
-#include "PopupStage.h"
+#include "RestoredStage.h"
 #include "SentEvents.h"
-#include "SilentSession.h"
+#include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
-#include "framework/content/LiveOpsVariableService.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Label.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/profiles/ProfileParser.h"
-#include "framework/values/GlobalRandomManager.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/missions/MissionsLevelProgressSummary.h"
-#include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/view/hud/ContinueGameInput.h"
 #include "level/view/input/InputManager.h"
-#include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
+#include "meta/catalogue/KQMiniLevelProfile.h"
+#include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterOptions.h"
 #include "meta/player/DiamondFragmentInventoryModule.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
+#include "meta/progress/ClientSessionData.h"
 #include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
-#include "meta/rewards/RewardIds.h"
 #include "meta/social/PlayerFriendsManager.h"
-#include "presentation/popups/DeliveryTaskReward.h"
 #include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/GeneralPopups.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/LevelEndPopups.h"
 #include "presentation/popups/LevelPopups.h"
 #include "presentation/popups/LivesPopups.h"
@@ -50,21 +53,21 @@
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/popups/StorePopups.h"
 #include "presentation/popups/SupportPopups.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
+#include "presentation/views/ToolTip.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingWindow.h"
 #include "sdk/social/SocialNetwork.h"
 #include "services/ads/AdsManager.h"
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
-#include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/general/SimpleInfoPopup.h"
+#include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/level/PauseGamePopup.h"
-#include "ui/popups/rating/SendToCSPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
 #include "ui/popups/social/FacebookFriendsPopup.h"
 #include "ui/popups/social/ServerLoginPopup.h"
-#include "ui/rewards/RewardIcon.h"
 
 namespace {
 
@@ -86,30 +89,8 @@ struct Showing {
 /// Opens every popup of the game. With PICTURES set to a folder, `PicturesOfAll` saves a screenshot of each
 /// popup there, in the SIZE and LANGUAGE that are set. With ONLY set to a name in the list, it saves ten
 /// screenshots a second of that popup instead.
-class AllPopups : public PopupStage {
+class AllPopups : public RestoredStage {
  protected:
-  // Ten frames a second keep the test short. Screenshots need more.
-  AllPopups() : PopupStage(std::getenv("PICTURES") ? 1 / 30.0f : 1 / 10.0f) {
-    LoadWorld(2);
-    EXPECT_TRUE(RunUntil([] { return StoreManager::IsConnectedToIAPProvider(); }));
-    ChooseLanguage();
-    // Large numbers, as after years of play, to check that the labels have enough space.
-    Player().WalletModule.SetCoins(1234567);
-    Player().PlayerData().GDPR.ActiveClaimCode = "6B321624FF3C4DFB5965";
-    SendToCSPopup::OpenFeedbackConversation = Count("talk with customer support");
-    _newSave = Player().PlayerData().Copy();
-    // Adds an event with window types that no shipped event uses.
-    std::ifstream file(GAME_SOURCE_FOLDER "/data-debug/LiveOps/Tests/window-kinds.json");
-    const std::string kinds(std::istreambuf_iterator<char>(file), {});
-    Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("window-kinds"),
-                                           ProfileParser::ImportProfile<LiveOpsEventProfile>(kinds));
-  }
-  ~AllPopups() override { SendToCSPopup::OpenFeedbackConversation = nullptr; }
-
-  /// Returns a callback that counts its calls.
-  std::function<void()> Count(std::string what) {
-    return [this, what = std::move(what)] { ++_calls[what]; };
-  }
   static void Select(const char* location, size_t index = 0) {
     const auto node = Node(location);
     const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(node->GetConnectedLevelIds().at(index));
@@ -157,24 +138,6 @@ class AllPopups : public PopupStage {
                                            "main_1_2", 1234567 - i));
     }
     Services::Need<PlayerFriendsManager>().ProcessFriendsData(friends);
-  }
-  static ContinueGameInput MakeOffer(int attempt, bool needsShopWarning) {
-    ContinueGameInput input;
-    for (const auto& [reward, amount] : {std::pair("booster_color-clear", 4), std::pair("coin", 12)}) {
-      input.Leftover.emplace_back(GetRewardIcon(reward), amount);
-    }
-    input.NeedsShopWarning = needsShopWarning;
-    input.NumberOfOutOfMovesAttempts = attempt;
-    input.Plus5MovesProduct = Services::Need<StoreManager>().GetExtraMoves(attempt, {});
-    return input;
-  }
-  static void OfferMoves(int attempt, bool needsShopWarning) {
-    LevelPopups::OpenOutOfMovesPopup(MakeOffer(attempt, needsShopWarning));
-  }
-  /// Queues an event's message and handles it immediately.
-  static void Receive(const char* message) {
-    Services::Need<LiveOpsManager>().Queue({message, ""});
-    Services::Need<LiveOpsManager>().Flush("");
   }
   static void Harvest(int berries) {
     Receive("Default_berry-harvest");
@@ -363,11 +326,11 @@ class AllPopups : public PopupStage {
         {"video-failed", [] { StorePopups::ShowVideoFailedPopup(); }},
         {"log-out", [this] { SocialPopups::ShowFacebookLogout(Count("logged out")); }},
         {"log-in",
-         [this] { SocialPopups::RequestSocialLogin([this](const auto&) { _calls["said who"]++; }); }},
+         [this] { SocialPopups::RequestSocialLogin([this](const auto&) { Calls["said who"]++; }); }},
         {"log-in-to-server",
          [this] {
            Popups::Open<ServerLoginPopup>("ServerLoginPopup", &ServerLoginPopup::Populate,
-                                          [this](const auto&) { _calls["said who"]++; });
+                                          [this](const auto&) { Calls["said who"]++; });
          }},
         {"connecting", [] { Popups::Open<Popup>("FBConnectingPopup"); }},
         {"connected",
@@ -408,39 +371,6 @@ class AllPopups : public PopupStage {
     };
   }
 
-  /// Restores the new save and removes all popups.
-  void Reset() {
-    // A running payment or video would delay the next popup.
-    const auto payments = Game->FindComponents<BillingWindow>();
-    const auto films = Game->FindComponents<AdFilm>();
-    for (BillingWindow* payment : payments) payment->CancelButton->HandleClick();
-    for (AdFilm* film : films) film->Close();
-    if (!payments.empty()) Run(2.5f);
-    if (!films.empty()) {
-      WaitForVideoCallbacks();
-      // The reward may arrive shortly after the video has ended.
-      for (int i = 0; i <= AdsManager::FramesToWaitForReward; ++i) Game->RunFrame();
-    }
-    // Destroys the popups, because closing them may open others.
-    for (const auto& popup : KQPopupAccessor::Instance()->GetAllActiveAndBackloggedAndQueuedPopups()) {
-      popup->Object().Destroy();
-    }
-    Game->GetScenes().Load("Popups");
-    Game->RunFrame();
-    Player().PlayerData() = *std::static_pointer_cast<PlayerData>(_newSave->Copy());
-    // Starts and ends a level session, which discards the boosters selected for a level.
-    for (const bool isPlaying : {true, false}) Player().SavePlayerInSession(isPlaying);
-    GlobalRandomManager::GetRandom() = Random(7);
-    Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 0;
-    Services::Need<ClientSessionData>().NeedToAnimateGateTruckMovingToNextLevel = false;
-    Run(0.1f);
-    Services::Need<AccountManager>().AccountData.LiveOpsQueue = {};
-    _level.Inputs.clear();
-    _level.Active = {ContinueGameInputExtension::RequiredSequence};
-    InputManager::Instance()->AddExtension<ContinueGameInputExtension>()->AttachCallbacks(&_level);
-    InputManager::Instance()->AddExtension<QuitGameInputExtension>()->AttachCallbacks(&_level);
-    _calls.clear();
-  }
   void Open(const Showing& showing) {
     Reset();
     showing.Open();
@@ -461,7 +391,7 @@ class AllPopups : public PopupStage {
     const auto buttons = popup->Object().GetComponentsInChildren<Button>(false);
     const Handle<Button> target = button < 0 ? nullptr : buttons.at(button);
     const Subscription changes = Game->GetScenes().ActiveChanged.Listen(
-        [this](const std::string&, const std::string& scene) { ++_calls["scene " + scene]; });
+        [this](const std::string&, const std::string& scene) { ++Calls["scene " + scene]; });
     for (int i = 0; i < taps; ++i) {
       if (button < 0) {
         if (popup) popup->GoBack();
@@ -474,19 +404,7 @@ class AllPopups : public PopupStage {
     // Reports the empty scene as loaded, as the real scene would.
     BaseSceneTransitionController::SceneHasLoaded(Game->GetScenes().Active().Name);
     Run(1);
-    std::string outcome = fmt::format("shows {}\n", Shown() ? Shown()->Identifier : "nothing");
-    if (const size_t payments = Game->FindComponents<BillingWindow>().size())
-      outcome += fmt::format("payments {}\n", payments);
-    for (const auto& [what, times] : _calls) outcome += fmt::format("{} {}\n", what, times);
-    for (const std::string& input : _level.Inputs) outcome += "level " + input + "\n";
-    // Ignores the fields that record synchronisations.
-    const auto player = std::static_pointer_cast<PlayerData>(Player().PlayerData().Copy());
-    player->Revision = 0;
-    player->LastTransactions.Clear();
-    player->LastTransaction.reset();
-    const std::regex chance(
-        R"([0-9]{12,}|[0-9a-f]{8}-[-0-9a-f]{4,27}|"[0-9a-f]{8}(\.[0-9]+\.[0-9a-f]{8}| reward)?")");
-    return outcome + std::regex_replace(ProfileParser::ExportProfile(*player, false), chance, "some");
+    return DescribeState();
   }
   static std::set<std::string> AllKeys() {
     std::set<std::string> keys;
@@ -501,11 +419,6 @@ class AllPopups : public PopupStage {
   void TakePicture(const std::string& name) {
     Game->GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}.png", std::getenv("PICTURES"), name));
   }
-
-  SentEvents _events;
-  SilentSession _level;
-  std::map<std::string, int> _calls;
-  std::shared_ptr<PlayerData> _newSave;
 };
 
 /// The popups are divided into parts that are tested in parallel.
@@ -599,7 +512,7 @@ TEST_F(AllPopups, FitEveryPossibleText) {
     auto* label = object.Find(place)->GetComponent<Label>();
     int count = 0;
     for (const std::string& key : texts->Keys()) {
-      if (!std::regex_match(key, std::regex(keys))) continue;
+      if (!MatchesPattern(key, keys)) continue;
       for (const char* language : {"German", "English"}) {
         label->Text = LocalizationManager::Instance->GetTranslation(language, key).value_or(key);
         EXPECT_EQ(SeenText(*label).FindFault(), "") << name << ", " << language << ", " << key;
@@ -612,198 +525,6 @@ TEST_F(AllPopups, FitEveryPossibleText) {
 }
 
 INSTANTIATE_TEST_SUITE_P(AllPopups, EachPopup, testing::Range<size_t>(0, Parts));
-
-TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
-  for (const bool isUpdate : {false, true}) {
-    Popup* popup = isUpdate ? GeneralPopups::OpenForcedUpdateAvailablePopup()
-                            : StorePopups::ShowPaymentProcessingPopup([] {});
-    Run(1);
-    popup->GoBack();
-    EXPECT_EQ(Shown(), popup);
-    popup->Close();
-    Run(1);
-  }
-  LivesPopups::ShowLivesFullBanner(Count("gone"));
-  // 0.3 s delay before the popup opens, 0.3 s opening animation, 1.2 s display time.
-  Run(1.5f);
-  EXPECT_EQ(_calls["gone"], 0);
-  Run(1);
-  EXPECT_EQ(_calls["gone"], 1);
-  EXPECT_FALSE(Shown());
-}
-
-TEST_F(AllPopups, APaymentStartsOnceThoughAnotherPopupCoversTheWaitingMessage) {
-  Reset();
-  IStoreUIController::Buy(Services::Need<StoreManager>().GetProduct("coins-scoop"), "test", nullptr);
-  Run(2);
-  ASSERT_EQ(Game->FindComponents<BillingWindow>().size(), 1u);
-  Popup* cover = StorePopups::ShowVideoFailedPopup();
-  Run(1);
-  cover->Close();
-  Run(3);
-  EXPECT_EQ(Shown()->Identifier, "PaymentProcessingPopup");
-  EXPECT_EQ(Game->FindComponents<BillingWindow>().size(), 1u);
-  Reset();
-}
-
-TEST_F(AllPopups, APurchaseIsStillPossibleAfterTheCoinStoreWasClosed) {
-  Reset();
-  const auto buy = [&] {
-    Run(1);
-    const Popup* offer = Shown();
-    Player().WalletModule.SetCoins(0);
-    TapOften("Window/Buy");
-    Run(2);
-    ASSERT_NE(Shown(), offer) << "the player needs coins";
-    Shown()->GoBack();
-    Run(2);
-    ASSERT_EQ(Shown(), offer);
-    Player().WalletModule.SetCoins(100);
-    TapOften("Window/Buy");
-    Run(2);
-  };
-  StorePopups::OpenBoosterPurchasePopup("booster_color-clear", "pre_level", nullptr);
-  buy();
-  EXPECT_EQ(Player().PlayerData().BoosterInventory.Get("booster_color-clear"), 2);
-  Player().PlayerData().Lives = 1;
-  LivesPopups::OpenBuyMoreLivesPopup("HUD");
-  buy();
-  EXPECT_EQ(Player().PlayerData().Lives, 5);
-}
-
-TEST_F(AllPopups, TheOfferOfMovesGoesWhenTheLevelGoesOnWithoutIt) {
-  Reset();
-  OfferMoves(1, false);
-  Run(1);
-  ASSERT_TRUE(Shown());
-  _level.Active = {"PLAYER_INPUT"};
-  Run(1);
-  EXPECT_FALSE(Shown());
-  EXPECT_TRUE(_level.Inputs.empty());
-}
-
-TEST_F(AllPopups, WithoutAnOfferOfMovesALostShopLevelEndsAtOnce) {
-  Reset();
-  auto* popup = Popups::Make<OutOfMovesPopup>("OutOfMovesPopup");
-  ContinueGameInput input;
-  input.NeedsShopWarning = true;
-  popup->Populate(std::move(input));
-  Popups::Show(popup);
-  Run(1);
-  EXPECT_FALSE(Shown());
-  EXPECT_EQ(_level.Inputs.size(), 1u);
-}
-
-TEST_F(AllPopups, TheSecondOfferOfMovesAddsABoosterAtTheCurrentPrice) {
-  Reset();
-  OfferMoves(2, false);
-  Run(1);
-  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("cheap-moves"),
-                                         ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
-    "Variables": {"Store.Soft.ExtraMoves": {"DefaultVariable": {"ClassId": "DynamicExtraMovesStoreProfile",
-      "Products": [{"UniqueId": "moves", "Identifier": "extra_moves", "CostType": 0, "CostAmount": 7,
-                    "Rewards": [{"Id": "booster_color-change", "Amount": 1}]}]}}},
-    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}}]})"));
-  Receive("Default_cheap-moves");
-  Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointTransition);
-  auto* offer = dynamic_cast<OutOfMovesPopup*>(Shown());
-  ASSERT_TRUE(offer);
-  EXPECT_EQ(offer->CostLabel->Text, "x7") << "the price has changed while the offer is open";
-  const int coins = Coins();
-  offer->PlayOnBtn->Invoke();
-  Run(1);
-  EXPECT_EQ(coins - Coins(), 7);
-  const auto* answer = As<ContinueGameEvent>(_level.LastInput.get());
-  ASSERT_TRUE(answer);
-  EXPECT_THAT(answer->RequestedBoosterAddition,
-              testing::ElementsAre(BoosterOptions::Moves, "booster_color-change"));
-  EXPECT_EQ(Player().PlayerData().BoosterInventory.Get("booster_color-change"), 0)
-      << "the booster is used in the level";
-}
-
-TEST_F(AllPopups, APaidDeliveryTaskGivesNothing) {
-  Reset();
-  const int coins = Coins();
-  auto* popup = MissionPopups::OpenDeliveryTaskRewardPopup(
-      {{{"coin", 5}}, "", std::nullopt, [] { return false; }}, Count("done"));
-  Run(1);
-  popup->ClaimButton->Invoke();
-  Run(1);
-  EXPECT_EQ(Coins(), coins) << "another device has claimed the reward";
-  EXPECT_EQ(_calls["done"], 1);
-}
-
-TEST_F(AllPopups, TheOfferOfLivesFollowsThePlayersLives) {
-  Reset();
-  Player().PlayerData().Lives = 0;
-  auto* popup = dynamic_cast<OutOfLivesPopup*>(LivesPopups::OpenBuyMoreLivesPopup("HUD"));
-  ASSERT_TRUE(popup);
-  LocalizationManager* texts = LocalizationManager::Instance;
-  for (const auto& [lives, title] :
-       {std::pair(0, "OUT_OF_LIVES_TITLE"), {1, "WANT_TO_BUY_LIVES_TITLE"}, {5, "LIVES_FULL_TITLE"}}) {
-    Player().PlayerData().Lives = lives;
-    Run(0.5f);
-    EXPECT_EQ(popup->RefillTitle->Text, texts->Localize(title)) << lives << " lives";
-    if (lives == 1) {
-      EXPECT_THAT(popup->RefillDescription->Text, testing::HasSubstr("4 lives for 50 coins"));
-    }
-    EXPECT_EQ(popup->BuyButton->IsInteractable, lives < 5) << lives << " lives";
-  }
-}
-
-TEST_F(AllPopups, ALifeIsAtStakeOnceUnlimitedLivesHaveEnded) {
-  Reset();
-  TimedRewardInventoryModule& rewards = Player().TimedRewardInventoryModule;
-  const auto open = [&](const auto& show) {
-    rewards.AddNewlyActiveTimeReward("time-limited!lives_unrestricted!30");
-    show();
-    Run(1);
-  };
-  const auto end = [&] {
-    Player().PlayerData().TimedRewardInventory.ActiveTimedRewards.Clear();
-    Run(0.1f);
-  };
-  open([] { LevelPopups::OpenPausePopup(true); });
-  const auto* pause = dynamic_cast<PauseGamePopup*>(Shown());
-  ASSERT_TRUE(pause);
-  EXPECT_FALSE(pause->LifeCost->IsSelfActive());
-  end();
-  EXPECT_TRUE(pause->LifeCost->IsSelfActive());
-
-  Reset();
-  open([] { OfferMoves(1, false); });
-  const auto* offer = dynamic_cast<OutOfMovesPopup*>(Shown());
-  ASSERT_TRUE(offer);
-  EXPECT_NE(offer->LostRewardSlot->RewardId, RewardIds::LivesBroken);
-  end();
-  EXPECT_EQ(offer->LostRewardSlot->RewardId, RewardIds::LivesBroken);
-}
-
-TEST_F(AllPopups, ABoosterBoughtBehindAnotherPopupIsNotOfferedAgain) {
-  Reset();
-  StorePopups::OpenBoosterPurchasePopup("booster_color-clear", "pre_level", Count("bought"), nullptr);
-  Run(1);
-  TapOften("Window/Buy");
-  Popup* cover = StorePopups::ShowVideoFailedPopup();
-  Run(3);
-  EXPECT_EQ(Shown(), cover);
-  cover->Close();
-  Run(1);
-  EXPECT_FALSE(Shown());
-  EXPECT_EQ(_calls["bought"], 1);
-}
-
-TEST_F(AllPopups, ThePauseWarnsBeforeAShopIsLost) {
-  Reset();
-  Services::Need<ClientSessionData>().CurrentShopDefeatedLevels = 1;
-  auto* pause = LevelPopups::OpenPausePopup(true);
-  Run(1);
-  pause->HomeButton->Invoke();
-  Run(1);
-  ASSERT_TRUE(Shown()) << "no warning";
-  EXPECT_EQ(Shown()->Identifier, "Meta2_Stop_Popup");
-  EXPECT_TRUE(_level.Inputs.empty()) << "the level must not end yet";
-}
 
 TEST_F(AllPopups, PicturesOfAll) {
   if (!std::getenv("PICTURES")) GTEST_SKIP();

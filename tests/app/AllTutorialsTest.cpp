@@ -2,18 +2,26 @@
 
 #include "DeveloperGame.h"
 #include "LogLines.h"
+#include "app/level/LevelSceneController.h"
 #include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
 #include "debug/LazyAiPlayer.h"
+#include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "framework/core/Services.h"
+#include "guidance/tutorials/TutorialManagerService.h"
+#include "guidance/tutorials/TutorialViewManager.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
 #include "level/rules/session/KQSessionProfile.h"
 #include "level/view/tutorials/TutorialLevelHudView.h"
+#include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "presentation/scenes/BaseSceneTransitionController.h"
 
 namespace {
 

@@ -1,8 +1,13 @@
 #include "DeveloperGame.h"
 #include "KilledProgram.h"
 #include "LogLines.h"
+#include "app/level/LevelSceneController.h"
+#include "app/scenes/SplashSceneController.h"
 #include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
 #include "debug/LazyAiPlayer.h"
+#include "engine/core/Scenes.h"
+#include "engine/widgets/Button.h"
 #include "framework/core/Services.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "level/rules/session/KQLevelAdditions.h"
@@ -11,7 +16,9 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "ui/map/MapSceneController.h"
 #include "ui/map/TruckView.h"
+#include "ui/video/VideoController.h"
 
 namespace {
 

@@ -3,8 +3,10 @@
 #include "DeveloperGame.h"
 #include "context/Debugging.h"
 #include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
 #include "debug/DebugManager.h"
 #include "debug/LazyAiPlayer.h"
+#include "engine/widgets/Button.h"
 #include "framework/core/Services.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -20,6 +22,7 @@
 #include "services/adapters/LeanplumGameService.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/drawer/SettingsWindow.h"
+#include "ui/map/MapSceneController.h"
 
 namespace {
 

@@ -3,7 +3,9 @@
 #include "GamePlayer.h"
 #include "context/Debugging.h"
 #include "context/DeviceInfo.h"
+#include "context/KQConstants.h"
 #include "debug/DeveloperTools.h"
+#include "engine/core/Scenes.h"
 
 /// The game with the developer tools enabled.
 class DeveloperGame : public GamePlayer {

@@ -2,6 +2,7 @@
 
 #include "MapPlayer.h"
 #include "context/ApplicationContext.h"
+#include "engine/widgets/Button.h"
 #include "framework/core/Services.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
@@ -13,6 +14,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/rewards/KQRewardablesManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingPlugin.h"
 #include "services/ads/AdsManager.h"

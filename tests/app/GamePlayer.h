@@ -1,210 +1,58 @@
 #pragma once
 
-#include <unistd.h>
-
 #include <filesystem>
-#include <thread>
+#include <functional>
 
-#include "app/AppComponents.h"
-#include "app/level/LevelSceneController.h"
-#include "app/scenes/SplashSceneController.h"
-#include "app/start/LockstepFrames.h"
-#include "context/KQConstants.h"
-#include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
-#include "engine/core/Scenes.h"
-#include "engine/graphics/Camera.h"
-#include "engine/platform/Input.h"
-#include "framework/core/Services.h"
-#include "framework/localization/LocalizationManager.h"
-#include "guidance/tutorials/TutorialManagerService.h"
-#include "guidance/tutorials/TutorialViewManager.h"
-#include "level/match3/elements/MatchableTag.h"
-#include "level/rules/session/KQLevelSession.h"
-#include "level/view/board/BoardView.h"
-#include "meta/catalogue/KQMiniLevelProfile.h"
-#include "meta/catalogue/UniverseAccessor.h"
-#include "meta/player/PlayerManager.h"
-#include "meta/progress/ClientSessionData.h"
-#include "meta/progress/LevelProgressUpdater.h"
-#include "presentation/popups/KQPopupAccessor.h"
-#include "presentation/scenes/BaseSceneTransitionController.h"
-#include "ui/map/MapSceneController.h"
-#include "ui/popups/level/OutOfMovesPopup.h"
-#include "ui/video/VideoController.h"
+
+class BoardView;
+class CellContainer;
+class Component;
+class LevelSceneController;
+enum class TouchPhase;
+struct CellPosition;
 
 /// Plays the shipped game by touches, without a display. SIZE ("360x640") and LANGUAGE ("German") change the
 /// size and language of screenshots.
 class GamePlayer {
  public:
   /// Without `waitsForThreads`, frames don't wait for other threads; needed to measure frame times.
-  explicit GamePlayer(EngineOptions options = MakeOptions(), bool waitsForThreads = true)
-      : Folder(options.PersistentFolder) {
-    Game = std::make_unique<Engine>(std::move(options));
-    AddStandardParts(*Game);
-    if (waitsForThreads) Game->AddService<LockstepFrames>(*Game);
-    AddAppComponents(Game->GetClasses());
-  }
-  ~GamePlayer() {
-    Game.reset();
-    std::filesystem::remove_all(Folder);
-  }
+  explicit GamePlayer(EngineOptions options = MakeOptions(), bool waitsForThreads = true);
+  ~GamePlayer();
 
-  static EngineOptions MakeOptions() {
-    EngineOptions options;
-    options.PersistentFolder =
-        std::filesystem::temp_directory_path() / fmt::format("level-test-{}", getpid());
-    options.FixedFrameTime = 1 / 30.0f;
-    options.IsHeadless = true;
-    // Tests share the cache of rasterised drawings.
-    if (const char* cache = std::getenv("XDG_CACHE_HOME")) options.CacheFolder = cache;
-    Vec2& size = options.ScreenSize;
-    if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.X, &size.Y);
-    return options;
-  }
+  static EngineOptions MakeOptions();
   /// Call after the texts have been loaded.
-  static void ChooseLanguage() {
-    const char* language = std::getenv("LANGUAGE");
-    if (language && !LocalizationManager::Instance->SwitchToLanguageIfAvailable(language))
-      throw std::invalid_argument(fmt::format("LANGUAGE={} isn't there: English or German", language));
-  }
+  static void ChooseLanguage();
 
-  void Tap(const Component& target) {
-    // Taps the middle of the rectangle; the transform's position may be at its edge.
-    const RectTransform* rect = target.Object().GetRect();
-    const Vec3 middle{rect ? rect->LocalRect().Center() : Vec2{}, 0};
-    const Vec2 place = Camera::Main()->WorldToScreen(target.GetTransform().TransformPoint(middle)).XY();
-    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
-      Game->GetInput().PushTouch(0, phase, place);
-      Game->RunFrame();
-    }
-  }
+  void Tap(const Component& target);
   /// Runs frames until the condition is true. Returns false after at least 20000 frames and 60 seconds.
   /// Pauses between frames give other threads processor time.
-  template <class Question>
-  bool RunUntil(Question&& isDone) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-    for (int i = 0; i < 20000 || std::chrono::steady_clock::now() < end; ++i) {
-      if (isDone()) return true;
-      if (DeclinesMoreMoves) Decline();
-      if (KnowsTutorials) LearnTutorials();
-      Game->RunFrame();
-      if (i % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return false;
-  }
+  bool RunUntil(const std::function<bool()>& isDone);
   /// Marks all tutorials as seen.
-  static void LearnTutorials() {
-    const auto* tutorials = Services::Get<PlayerManager>() ? TutorialManagerService::Instance() : nullptr;
-    if (!tutorials) return;
-    for (const std::string& idea : tutorials->GetAllSelectedSequences().Keys())
-      TutorialViewManager::MarkSeeOnlyOnceTutorialAsComplete(idea);
-  }
+  static void LearnTutorials();
   /// Goes from the title to the first level and waits until a move is possible.
-  bool StartFirstLevel() {
-    Game->GetScenes().Load(KQConstants::SplashSceneName);
-    const Handle<SplashSceneController> title = Game->FindComponent<SplashSceneController>();
-    const auto isReady = [&] {
-      if (auto* film = Game->FindComponent<VideoController>()) film->Skip();
-      return title->PlayBtn->IsRunning();
-    };
-    if (!RunUntil(isReady)) return false;
-    title->PlayBtn->Invoke();
-    return RunUntil([&] { return MayPlayerMove(); });
-  }
+  bool StartFirstLevel();
   /// Declines the offer of more moves.
-  static void Decline() {
-    const KQPopupAccessor* popups = KQPopupAccessor::Instance();
-    if (auto* offer = dynamic_cast<OutOfMovesPopup*>(popups ? popups->GetActivePopup() : nullptr))
-      offer->GoBack();
-  }
-  LevelSceneController* Scene() const { return Game->FindComponent<LevelSceneController>(); }
-  bool MayPlayerMove() const {
-    const LevelSceneController* scene = Scene();
-    const KQViewController* views = scene ? scene->ViewBuilder.Controller.Get() : nullptr;
-    if (!views || views->IsBlocked()) return false;
-    const auto active = scene->SessionBuilder.GetCallbacks()->GetAllActiveSequenceIDs();
-    return std::ranges::find(active, KQLevelSession::SequencePlayerInput) != active.end();
-  }
+  static void Decline();
+  LevelSceneController* Scene() const;
+  bool MayPlayerMove() const;
 
   /// True when the map is open, without a transition or a UI block. A popup may cover it.
-  bool IsOnMap() const {
-    const auto* map = Game->FindComponent<MapSceneController>();
-    return map && map->SagaMap->GetWorldView() && !BaseSceneTransitionController::IsTransitioning() &&
-           !BaseSceneTransitionController::IsUiBlocked();
-  }
+  bool IsOnMap() const;
 
-  static std::string ColorAt(const BoardView& board, CellPosition position) {
-    const auto element = board.FindElementOnCellOnLayer(board.GetCellView(position), MainLayer::ClassKind);
-    const auto* color =
-        element && element->LastElement ? element->LastElement->GetTag<MatchableTag>() : nullptr;
-    return color ? color->MatchIdentifier : "";
-  }
+  static std::string ColorAt(const BoardView& board, CellPosition position);
   /// Whether the piece of `from` would be part of a line of three at `to`.
-  static bool Matches(const BoardView& board, CellPosition from, CellPosition to) {
-    const std::string color = ColorAt(board, from);
-    if (color.empty() || ColorAt(board, to).empty()) return false;
-    for (const auto& [a, b] : {std::pair(1, 0), std::pair(0, 1)}) {
-      int line = 1;
-      for (const int way : {-1, 1}) {
-        for (CellPosition at{to.A + a * way, to.B + b * way}; at != from && ColorAt(board, at) == color;
-             at = {at.A + a * way, at.B + b * way}) {
-          ++line;
-        }
-      }
-      if (line >= 3) return true;
-    }
-    return false;
-  }
+  static bool Matches(const BoardView& board, CellPosition from, CellPosition to);
   /// Selects the level for the next plays, independent of its place on the map.
-  static void SelectLevel(const std::string& id) {
-    KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
-    const auto selected = manager.GetSelector().GetActiveLevelSelection();
-    if (!selected) LevelProgressUpdater::SelectNextLevel(nullptr);
-    const auto node = manager.GetSelector().GetActiveLevelSelection()->Node;
-    manager.SelectLevel(node, id, manager.BuildMini(id)->Setup);
-    Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
-  }
+  static void SelectLevel(const std::string& id);
   /// Starts a new play of the selected level and waits until a move is possible.
-  bool StartLevel() {
-    const Handle<LevelSceneController> last = Scene();
-    BaseSceneTransitionController::TransitionToScene(KQConstants::LevelSceneName, false);
-    return RunUntil([&] { return !last; }) && RunUntil([&] { return MayPlayerMove(); });
-  }
+  bool StartLevel();
   /// Starts a new play of the selected level and makes the first move.
   bool PlayAgain() { return StartLevel() && MakeMove(); }
   /// Swipes two pieces whose swap makes a match. Returns false if there are none.
-  bool MakeMove() {
-    const auto* board = Game->FindComponent<BoardView>();
-    const auto cells = board->GetAllCellViews();
-    // Starts at a different cell each time, because some pieces that would match can't be moved.
-    for (size_t i = 0, start = 7 * _moves++; i < cells.size(); ++i) {
-      const CellContainerPtr& cell = cells[(start + i) % cells.size()];
-      const CellPosition from = cell->GetBoardPosition();
-      for (const CellPosition to : {CellPosition{from.A + 1, from.B}, CellPosition{from.A, from.B + 1},
-                                    CellPosition{from.A - 1, from.B}, CellPosition{from.A, from.B - 1}}) {
-        const CellContainerPtr other = board->GetCellView(to);
-        if (!other || !Matches(*board, from, to)) continue;
-        Swipe(*cell, *other);
-        return true;
-      }
-    }
-    return false;
-  }
-  void Swipe(const CellContainer& from, const CellContainer& to) {
-    Touch(TouchPhase::Began, from);
-    Touch(TouchPhase::Moved, to);
-    Touch(TouchPhase::Ended, to);
-  }
-  void Touch(TouchPhase phase, const CellContainer& cell) {
-    const Vec3 place = cell.CellCollider->GetTransform().Position();
-    Game->GetInput().PushTouch(0, phase, Camera::Main()->WorldToScreen(place).XY());
-    // A touch lasts several frames, so that the level can answer each of its phases.
-    for (int i = 0; i < 3; ++i) {
-      Game->RunFrame();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-  }
+  bool MakeMove();
+  void Swipe(const CellContainer& from, const CellContainer& to);
+  void Touch(TouchPhase phase, const CellContainer& cell);
 
   std::filesystem::path Folder;
   std::unique_ptr<Engine> Game;

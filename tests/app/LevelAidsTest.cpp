@@ -2,13 +2,20 @@
 
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "app/level/LevelSceneController.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/platform/Input.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "level/engine/session/LevelLimitModule.h"
+#include "level/engine/session/LevelSession.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
+#include "level/view/board/BoardView.h"
 #include "level/view/hud/MidGameBoostersHudView.h"
+#include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/BoosterOptions.h"
@@ -21,7 +28,9 @@
 #include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "ui/popups/gates/LostALifeInAShopPopup.h"
+#include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/level/PauseGamePopup.h"
 #include "ui/popups/level/WarnLoseAllProgressPopup.h"
 
@@ -115,7 +124,7 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
   EXPECT_NE(offer->CostLabel->Text, firstPrice);
   EXPECT_EQ(Player().WalletModule.GetCoins(), left);
   offer->GoBack();
-  ASSERT_TRUE(RunUntil([&] { return Summary(); }));
+  ASSERT_TRUE(RunUntil([&] { return Summary() != nullptr; }));
   EXPECT_FALSE(Summary()->HasWon);
 }
 
@@ -151,7 +160,7 @@ TEST_F(LevelAids, ThePauseAnswersInACascadeWhichThenWaits) {
   Frames(60);
   EXPECT_EQ(playback.LastPackage, last);
   warning->GiveUpButton->Invoke();
-  ASSERT_TRUE(RunUntil([&] { return Summary(); }));
+  ASSERT_TRUE(RunUntil([&] { return Summary() != nullptr; }));
   EXPECT_TRUE(Summary()->DidQuit);
 }
 

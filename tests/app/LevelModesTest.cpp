@@ -2,14 +2,21 @@
 
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "app/level/LevelSceneController.h"
+#include "engine/widgets/Button.h"
 #include "framework/core/Services.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
 #include "level/rules/ai/AttentivePlayer.h"
 #include "level/rules/modes/UnattendedPlay.h"
+#include "level/rules/session/KQLevelSession.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/view/board/BoardView.h"
 #include "level/view/board/KQBoardView.h"
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/hud/HudView.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/progress/ClientSessionData.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "ui/popups/level/PauseGamePopup.h"
 
 namespace {

@@ -1,11 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "GamePlayer.h"
+#include "app/scenes/SplashSceneController.h"
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
+#include "context/KQConstants.h"
+#include "engine/core/Scenes.h"
+#include "engine/widgets/Button.h"
 #include "framework/core/Services.h"
 #include "framework/resources/TextResources.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "ui/video/VideoController.h"
 
 TEST(SplashScene, ANewPlayerSkipsTheFilmWithTwoTapsAndPlaysTheFirstLevel) {
   GamePlayer player;

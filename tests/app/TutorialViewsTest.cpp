@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "PopupStage.h"
+#include "context/ApplicationContext.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/widgets/Label.h"
 #include "framework/core/Services.h"
 #include "guidance/tutorials/TutorialManagerService.h"
 #include "guidance/tutorials/TutorialViewManager.h"
+#include "level/view/board/BoardView.h"
 #include "level/view/board/SwapViewExtension.h"
 #include "level/view/hud/HudView.h"
 #include "level/view/tutorials/BoardInteractionTutorialExtension.h"
@@ -12,6 +15,9 @@
 #include "meta/account/KQDataStore.h"
 #include "meta/account/PlayerDataStore.h"
 #include "meta/player/BoosterOptions.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/PlayerManager.h"
+#include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/MissionPopups.h"
 #include "ui/popups/general/ClaimBoosterTutorialPopup.h"
 
