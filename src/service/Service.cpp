@@ -21,7 +21,7 @@ using SteadyClock = std::chrono::steady_clock;
 const Logger logger("Service");
 
 constexpr int Done = 200, Refused = 400, TooMany = 429, Failed = 503;
-constexpr size_t CallsPerTransaction = 64;
+constexpr size_t CallsPerTransaction = 64, BytesPerRequest = 128 << 10;
 /// Number of attempts for a transaction that collides with others.
 constexpr int Tries = 20;
 constexpr auto LongestWait = 25s, MessageLifetime = 60s;
@@ -71,7 +71,6 @@ void Service::MakeTables(ServiceDatabase& data) {
 }
 
 void Service::Handle(Call call) {
-  if (IsOverLimit(call)) return call.Done(TooMany, ErrorBody("too many requests"));
   if (call.Name == "Messages") return Listen(call);
   {
     std::lock_guard lock(_lock);
@@ -80,12 +79,25 @@ void Service::Handle(Call call) {
   _added.notify_one();
 }
 
-bool Service::IsOverLimit(const Call& call) {
+/// Returns false if the caller has sent too many requests. Long requests and answers count several times,
+/// since they take memory and time.
+bool Service::Count(const Call& call, int64_t requests) {
   constexpr int forEachSession = 600, forEachAddress = 6000;
-  if (call.Address.empty()) return false;
-  if (!_limits.Count("requests " + call.Address, forEachAddress, 1min)) return true;
+  if (!_limits.Count("requests " + call.Address, forEachAddress, 1min, requests)) return false;
   // Invented sessions would fill the memory.
-  return !UserOf(call).empty() && !_limits.Count("requests " + call.Session, forEachSession, 1min);
+  return SessionOf(call).Account.empty() ||
+         _limits.Count("requests " + call.Session, forEachSession, 1min, requests);
+}
+
+std::optional<Service::Reply> Service::CheckLimits(const Call& header, uint64_t bodyLength) {
+  constexpr uint64_t longestBeforeLogIn = 1 << 20;
+  const auto parts = static_cast<int64_t>(std::min(bodyLength, MaxBodyLength) / BytesPerRequest);
+  if (!Count(header, 1 + parts)) return Reply{TooMany, ErrorBody("too many requests")};
+  if (bodyLength > MaxBodyLength) return Reply{Refused, ErrorBody("the request is too long")};
+  if (bodyLength > longestBeforeLogIn && SessionOf(header).Account.empty()) {
+    return Reply{Refused, ErrorBody(ServiceProtocol::SessionEndedError)};
+  }
+  return std::nullopt;
 }
 
 void Service::Work(ServiceDatabase& data) {
@@ -170,7 +182,11 @@ Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
     data.Sender = call.Run;
     data.Address = call.Address;
     data.Limits = &_limits;
-    return {Done, WriteJson(AnyValue(_requests.Run(data, call.Name, UserOf(call), *members)))};
+    Reply reply{Done, WriteJson(AnyValue(_requests.Run(data, call.Name, SessionOf(call), *members)))};
+    if (reply.Body.size() > BytesPerRequest) {
+      Count(call, static_cast<int64_t>(reply.Body.size() / BytesPerRequest));
+    }
+    return reply;
   } catch (const OnlineFailure&) {
     throw;
   } catch (const TransactionCollision&) {
@@ -190,7 +206,7 @@ Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
   }
 }
 
-std::string Service::UserOf(const Call& call) const {
+ServiceSession Service::SessionOf(const Call& call) const {
   return Secrets::ReadSession(_key, call.Session, TimeUtils::Source.load()());
 }
 
@@ -201,7 +217,7 @@ void Service::Listen(const Call& call) {
     const AnyValue said = ParseJson(call.Body);
     const auto* members = said.As<AnyValue::Map>();
     const std::string after = members ? TextIn(*members, "after") : "";
-    const std::string user = UserOf(call);
+    const std::string user = SessionOf(call).Account;
     if (user.empty()) throw OnlineRefusal(ServiceProtocol::SessionEndedError);
     Waiter waiter{user, call.Run, 0, SteadyClock::now() + LongestWait, call.Done};
     std::unique_lock lock(_messagesLock);

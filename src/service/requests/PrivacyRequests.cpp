@@ -134,6 +134,7 @@ fs::path PictureFolderOf(const std::string& folder, const std::string& person) {
 }
 
 DataMap MakeCopy(OnlineDatabase& data, const std::string& folder, const std::string& user) {
+  data.CountTry("copies for " + user, 20, std::chrono::hours(1));
   std::string text = "<p>This is the data that we have about you.<p>Diese Daten haben wir über dich.";
   const std::string person = PersonOf(data, user);
   for (const PersonalTable& table : TablesOfAccounts) text += CopyRows(data, table, user);
