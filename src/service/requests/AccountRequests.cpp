@@ -306,28 +306,30 @@ PatchSummary CheckPatch(const std::string& patch) {
   return summary;
 }
 
-/// Limits the time that the patches of a player take, since other players wait meanwhile.
+/// Limits the time that a player's patches take, since other players wait meanwhile.
 void CountWork(OnlineDatabase& data, const std::string& user, const std::string& document,
                const std::string& patch, int64_t listChanges) {
-  // In bytes of a document, which take about 0.1 microseconds each.
-  constexpr int mostInAMinute = 60'000'000;
+  // Each byte of a document takes about 0.1 microseconds.
+  constexpr int mostBytes = 60'000'000;
   constexpr int64_t movesPerByte = 25;
-  // Each change of a list moves all later items.
-  const int64_t items = std::ranges::count(document, ',') + std::ranges::count(patch, ',');
-  data.CountTry("patches of " + user, mostInAMinute, std::chrono::minutes(1),
-                std::ssize(document) + listChanges * items / movesPerByte);
+  int64_t work = std::ssize(document);
+  if (listChanges > 0) {
+    // Each change moves all later items of its list.
+    const int64_t items = std::ranges::count(document, ',') + std::ranges::count(patch, ',');
+    work += listChanges * items / movesPerByte;
+  }
+  data.CountTry("patches of " + user, mostBytes, std::chrono::minutes(1), work);
 }
 
 DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const OnlineRow account = FindAccount(data, user);
+  const std::string before = account.Text("Document"), patch = Document(said, "patch");
+  const PatchSummary summary = CheckPatch(patch);
+  CountWork(data, user, before, patch, summary.ListChanges);
   const auto* leadsTo = FindIn<int64_t>(said, "revision");
   if (account.IsNone("Document") || !leadsTo || !IsNext(account, *leadsTo)) {
     throw OnlineRefusal(ServiceProtocol::OutdatedError);
   }
-  const std::string patch = Document(said, "patch");
-  const PatchSummary summary = CheckPatch(patch);
-  const std::string before = account.Text("Document");
-  CountWork(data, user, before, patch, summary.ListChanges);
   const std::string document = JsonPatch::Apply(before, patch);
   Store(data, user, document, *leadsTo);
   if (!summary.ChangesProfile && !account.IsNone("Profile")) return {};
