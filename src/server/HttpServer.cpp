@@ -242,6 +242,8 @@ class HttpServer {
       co_return std::nullopt;
     }
     parser.body_limit(Service::MaxBodyLength);
+    // The connection may have been idle for most of its time.
+    if (buffer.size() < length) beast::get_lowest_layer(stream).expires_after(ConnectionTimeout);
     co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
     if (error) co_return std::nullopt;
     request.Call.Body = std::move(parser.get().body());

@@ -219,7 +219,7 @@ void Service::Listen(const Call& call) {
     const std::string after = members ? TextIn(*members, "after") : "";
     const std::string user = SessionOf(call).Account;
     if (user.empty()) throw OnlineRefusal(ServiceProtocol::SessionEndedError);
-    Waiter waiter{user, call.Run, 0, SteadyClock::now() + LongestWait, call.Done};
+    Waiter waiter{call.Run, SteadyClock::now() + LongestWait, call.Done};
     std::unique_lock lock(_messagesLock);
     if (after.empty()) {
       // The game has just started to listen, and learns the current place.
@@ -229,12 +229,13 @@ void Service::Listen(const Call& call) {
     }
     // A game that was connected to another server, or to this one before a restart, gets all recent messages.
     // They only indicate that there is something to request, so that repetitions are harmless.
-    if (after.starts_with(_epoch + "-")) waiter.After = std::atoll(after.c_str() + _epoch.size() + 1);
-    if (const auto text = MessagesFor(waiter)) {
+    const bool isKnown = after.starts_with(_epoch + "-");
+    const int64_t last = isKnown ? std::atoll(after.c_str() + _epoch.size() + 1) : 0;
+    if (const auto text = MessagesFor(user, waiter, last)) {
       lock.unlock();
       return call.Done(Done, *text);
     }
-    _waiters.push_back(std::move(waiter));
+    _waiters.emplace(user, std::move(waiter));
   } catch (const std::exception& error) {
     call.Done(Refused, ErrorBody(error.what()));
   }
@@ -244,12 +245,13 @@ std::string Service::Place() const {
   return fmt::format("{}-{}", _epoch, _number);
 }
 
-/// Returns nothing if there are none.
-std::optional<std::string> Service::MessagesFor(const Waiter& waiter) const {
+/// Returns nothing if there are none. after: number of the last message that the game knows.
+std::optional<std::string> Service::MessagesFor(const std::string& player, const Waiter& waiter,
+                                                int64_t after) const {
   AnyValue::List list;
-  for (const Kept& kept : _kept) {
-    const ServiceMessage& one = kept.Message;
-    if (kept.Number <= waiter.After || one.Player != waiter.Player || one.Sender == waiter.Run) continue;
+  for (auto kept = std::ranges::upper_bound(_kept, after, {}, &Kept::Number); kept != _kept.end(); ++kept) {
+    const ServiceMessage& one = kept->Message;
+    if (one.Player != player || one.Sender == waiter.Run) continue;
     list.push_back(AnyValue::Map{{"message", one.Message}, {"text", one.Text}});
   }
   if (list.empty()) return std::nullopt;
@@ -261,16 +263,21 @@ void Service::Deliver(std::vector<ServiceMessage> messages) {
   std::vector<std::pair<Answer, std::string>> answers;
   {
     std::lock_guard lock(_messagesLock);
+    // Waiting games know all earlier messages.
+    const int64_t last = _number;
     std::set<std::string> players;
     for (ServiceMessage& message : messages) {
       players.insert(message.Player);
       _kept.push_back({++_number, SteadyClock::now(), std::move(message)});
     }
-    std::erase_if(_waiters, [&](Waiter& waiter) {
-      const auto text = players.contains(waiter.Player) ? MessagesFor(waiter) : std::nullopt;
-      if (text) answers.emplace_back(std::move(waiter.Done), *text);
-      return text.has_value();
-    });
+    for (const std::string& player : players) {
+      auto [waiter, end] = _waiters.equal_range(player);
+      while (waiter != end) {
+        const auto text = MessagesFor(player, waiter->second, last);
+        if (text) answers.emplace_back(std::move(waiter->second.Done), *text);
+        waiter = text ? _waiters.erase(waiter) : std::next(waiter);
+      }
+    }
   }
   for (const auto& [answer, text] : answers) answer(Done, text);
 }
@@ -301,9 +308,9 @@ void Service::EndOldWaits() {
     std::lock_guard lock(_messagesLock);
     const auto now = SteadyClock::now();
     while (!_kept.empty() && _kept.front().Time < now - MessageLifetime) _kept.pop_front();
-    std::erase_if(_waiters, [&](Waiter& waiter) {
-      const bool isOver = waiter.End < now;
-      if (isOver) answers.push_back(std::move(waiter.Done));
+    std::erase_if(_waiters, [&](auto& waiter) {
+      const bool isOver = waiter.second.End < now;
+      if (isOver) answers.push_back(std::move(waiter.second.Done));
       return isOver;
     });
     place = WriteJson(AnyValue(AnyValue::Map{{"place", Place()}}));

@@ -3,10 +3,10 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
-#include <list>
 #include <mutex>
 #include <optional>
 #include <thread>
+#include <unordered_map>
 
 #include "service/OnlineRequests.h"
 #include "service/RateLimits.h"
@@ -63,9 +63,7 @@ class Service {
     ServiceMessage Message;
   };
   struct Waiter {
-    std::string Player, Run;
-    /// Number of the last message that the game knows.
-    int64_t After;
+    std::string Run;
     std::chrono::steady_clock::time_point End;
     Answer Done;
   };
@@ -79,7 +77,8 @@ class Service {
   ServiceSession SessionOf(const Call& call) const;
 
   void Listen(const Call& call);
-  std::optional<std::string> MessagesFor(const Waiter& waiter) const;
+  std::optional<std::string> MessagesFor(const std::string& player, const Waiter& waiter,
+                                         int64_t after) const;
   std::string Place() const;
   void Deliver(std::vector<ServiceMessage> messages);
   void Watch(bool isShared);
@@ -99,6 +98,7 @@ class Service {
   /// Messages of the last minute, for games that are just sending their next request.
   std::deque<Kept> _kept;
   int64_t _number = 0;
-  std::list<Waiter> _waiters;
+  /// By player.
+  std::unordered_multimap<std::string, Waiter> _waiters;
   std::vector<std::thread> _threads;
 };
