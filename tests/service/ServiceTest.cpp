@@ -1,5 +1,7 @@
 #include "ServiceTest.h"
 
+#include <gmock/gmock.h>
+
 #include "service/ServiceProtocol.h"
 #include "service/requests/SocialRequests.h"
 
@@ -132,6 +134,10 @@ TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
     return ErrorOf("AuthenticationRequest", {{"userName", player.User}, {"password", password}});
   };
   const std::string stolen = PasswordOf(ann), bens = PasswordOf(ben);
+  const auto getPage = [&](const std::string& session) {
+    return TextIn(Ask("GdprPortability", {}, session), "claimCode");
+  };
+  const std::string knownPage = getPage(ann.Session);
   const std::unique_ptr<ServiceDatabase> data = _database->Open();
   data->Begin();
   const std::string password = SocialRequests::ResetPassword(*data, "Ann");
@@ -145,8 +151,9 @@ TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
   const DataMap person = Ask("SocialLogIn", {{"name", "Ann"}, {"password", password}});
   EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}), "userId"),
             ann.User);
-  const std::string current = PasswordOf(ann);
-  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", current}}, LogIn(ann).Session), "");
+  const std::string current = PasswordOf(ann), session = LogIn(ann).Session;
+  EXPECT_THAT(getPage(session), testing::AllOf(testing::Ne(""), testing::Ne(knownPage)));
+  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", current}}, session), "");
   EXPECT_TRUE(logInAgain(ann, current).starts_with(ServiceProtocol::ForgottenError));
 }
 
