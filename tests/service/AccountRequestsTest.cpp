@@ -19,7 +19,9 @@ TEST_F(AccountRequestsTest, AnAccountStoresFewReports) {
     return ErrorOf(ann, "AddToCollectionEvent",
                    {{"Collection", "playerReplayLog"}, {"Data", std::string(length, 'x')}});
   };
-  for (int i = 0; i < 100; ++i) EXPECT_EQ(report(90'000), "");
+  for (int i = 0; i < 150; ++i) EXPECT_EQ(report(1), "");
+  EXPECT_LE(Find("(SELECT count(*) FROM AccountReports)"), 100);
+  for (int i = 0; i < 20; ++i) EXPECT_EQ(report(400'000), "");
   EXPECT_NE(report(1'000'000), "");
   EXPECT_EQ(report(7), "");
   EXPECT_LT(Find("(SELECT sum(length(Data)) FROM AccountReports)"), 5'000'000);
