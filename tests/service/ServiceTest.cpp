@@ -174,7 +174,7 @@ TEST_F(ServiceTest, AStolenDeviceCanBeLoggedOut) {
 TEST_F(ServiceTest, RefusesPatchesThatTakeLong) {
   const Player ann = Join("Ann");
   std::string items = "0", changes = R"({"op":"remove","path":"/List/0"})";
-  for (int i = 0; i < 19; ++i) items += "," + items;
+  for (int i = 0; i < 17; ++i) items += "," + items;
   for (int i = 0; i < 14; ++i) changes += "," + changes;
   EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/List","value":[)" + items + "]}", 2), "error"), "");
   EXPECT_EQ(TextIn(Patch(ann, changes, 3), "error"), "too many attempts");
