@@ -265,7 +265,7 @@ DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMa
   // The document may have been created by another device in the meantime.
   if (!FindAccount(data, user).IsNone("Document")) {
     if (TextIn(said, "force") != "True") throw OnlineRefusal(ServiceProtocol::OutdatedError);
-    if (!acceptsForce) throw OnlineRefusal("this server doesn't accept forced updates");
+    if (!acceptsForce) throw OnlineRefusal("only a server with --developers accepts forced updates");
   }
   const DataMap read = ReadDocument(document);
   // A device without credentials gets a new account, and would store a deleted player there.
