@@ -81,20 +81,23 @@ void Service::Handle(Call call) {
 
 /// Returns false if the caller has sent too many requests. Long requests and answers count several times,
 /// since they take memory and time.
-bool Service::Count(const Call& call, int64_t requests) {
+bool Service::Count(const Call& call, const ServiceSession& session, uint64_t requests) {
   constexpr int forEachSession = 600, forEachAddress = 6000;
-  if (!_limits.Count("requests " + call.Address, forEachAddress, 1min, requests)) return false;
+  if (call.Address.empty()) return true;
+  const auto count = static_cast<int64_t>(requests);
+  if (!_limits.Count("requests " + call.Address, forEachAddress, 1min, count)) return false;
   // Invented sessions would fill the memory.
-  return SessionOf(call).Account.empty() ||
-         _limits.Count("requests " + call.Session, forEachSession, 1min, requests);
+  return session.Account.empty() || _limits.Count("requests " + call.Session, forEachSession, 1min, count);
 }
 
 std::optional<Service::Reply> Service::CheckLimits(const Call& header, uint64_t bodyLength) {
   constexpr uint64_t longestBeforeLogIn = 1 << 20;
-  const auto parts = static_cast<int64_t>(std::min(bodyLength, MaxBodyLength) / BytesPerRequest);
-  if (!Count(header, 1 + parts)) return Reply{TooMany, ErrorBody("too many requests")};
+  const ServiceSession session = SessionOf(header);
+  if (!Count(header, session, 1 + std::min(bodyLength, MaxBodyLength) / BytesPerRequest)) {
+    return Reply{TooMany, ErrorBody("too many requests")};
+  }
   if (bodyLength > MaxBodyLength) return Reply{Refused, ErrorBody("the request is too long")};
-  if (bodyLength > longestBeforeLogIn && SessionOf(header).Account.empty()) {
+  if (bodyLength > longestBeforeLogIn && session.Account.empty()) {
     return Reply{Refused, ErrorBody(ServiceProtocol::SessionEndedError)};
   }
   return std::nullopt;
@@ -176,16 +179,17 @@ void Service::RunAlone(ServiceDatabase& data, Call& call) {
 
 Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
   try {
+    const ServiceSession session = SessionOf(call);
+    // While this request waited, the caller may have got many long answers.
+    if (!Count(call, session, 0)) return {TooMany, ErrorBody("too many requests")};
     const AnyValue said = ParseJson(call.Body);
     const auto* members = said.As<AnyValue::Map>();
     if (!members) return {Refused, ErrorBody("the request is no object")};
     data.Sender = call.Run;
     data.Address = call.Address;
     data.Limits = &_limits;
-    Reply reply{Done, WriteJson(AnyValue(_requests.Run(data, call.Name, SessionOf(call), *members)))};
-    if (reply.Body.size() > BytesPerRequest) {
-      Count(call, static_cast<int64_t>(reply.Body.size() / BytesPerRequest));
-    }
+    Reply reply{Done, WriteJson(AnyValue(_requests.Run(data, call.Name, session, *members)))};
+    if (const size_t parts = reply.Body.size() / BytesPerRequest; parts > 0) Count(call, session, parts);
     return reply;
   } catch (const OnlineFailure&) {
     throw;

@@ -68,7 +68,7 @@ class Service {
     Answer Done;
   };
 
-  bool Count(const Call& call, int64_t requests);
+  bool Count(const Call& call, const ServiceSession& session, uint64_t requests);
   void MakeTables(ServiceDatabase& data);
   void Work(ServiceDatabase& data);
   void RunTogether(ServiceDatabase& data, std::deque<Call>& calls);

@@ -1,5 +1,7 @@
 #include "ServiceTest.h"
 
+#include <gmock/gmock.h>
+
 #include "service/ServiceProtocol.h"
 #include "service/requests/SocialRequests.h"
 
@@ -132,6 +134,10 @@ TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
     return ErrorOf("AuthenticationRequest", {{"userName", player.User}, {"password", password}});
   };
   const std::string stolen = PasswordOf(ann), bens = PasswordOf(ben);
+  const auto getPage = [&](const std::string& session) {
+    return TextIn(Ask("GdprPortability", {}, session), "claimCode");
+  };
+  const std::string knownPage = getPage(ann.Session);
   const std::unique_ptr<ServiceDatabase> data = _database->Open();
   data->Begin();
   const std::string password = SocialRequests::ResetPassword(*data, "Ann");
@@ -145,8 +151,9 @@ TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
   const DataMap person = Ask("SocialLogIn", {{"name", "Ann"}, {"password", password}});
   EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}), "userId"),
             ann.User);
-  const std::string current = PasswordOf(ann);
-  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", current}}, LogIn(ann).Session), "");
+  const std::string current = PasswordOf(ann), session = LogIn(ann).Session;
+  EXPECT_THAT(getPage(session), testing::AllOf(testing::Ne(""), testing::Ne(knownPage)));
+  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", current}}, session), "");
   EXPECT_TRUE(logInAgain(ann, current).starts_with(ServiceProtocol::ForgottenError));
 }
 
@@ -167,7 +174,7 @@ TEST_F(ServiceTest, AStolenDeviceCanBeLoggedOut) {
 TEST_F(ServiceTest, RefusesPatchesThatTakeLong) {
   const Player ann = Join("Ann");
   std::string items = "0", changes = R"({"op":"remove","path":"/List/0"})";
-  for (int i = 0; i < 19; ++i) items += "," + items;
+  for (int i = 0; i < 17; ++i) items += "," + items;
   for (int i = 0; i < 14; ++i) changes += "," + changes;
   EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/List","value":[)" + items + "]}", 2), "error"), "");
   EXPECT_EQ(TextIn(Patch(ann, changes, 3), "error"), "too many attempts");

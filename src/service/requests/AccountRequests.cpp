@@ -19,9 +19,10 @@ const Logger logger("AccountRequests");
 
 using DataMap = AnyValue::Map;
 
-/// For each account and collection.
-constexpr int ReportsKept = 30;
-constexpr size_t MaxReportLength = 100'000;
+constexpr size_t MaxReportLength = 500'000;
+/// The total length of the reports that are kept for each account and collection. Each report counts as
+/// longer than it is, so that there are at most a hundred.
+constexpr int MaxReportsLength = 3'000'000, ExtraReportLength = 30'000;
 constexpr int MaxFriends = 1000;
 /// The total length of the friends' profiles. Games accept answers of twice that length, which allows for
 /// escaped characters.
@@ -264,7 +265,7 @@ DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMa
   // The document may have been created by another device in the meantime.
   if (!FindAccount(data, user).IsNone("Document")) {
     if (TextIn(said, "force") != "True") throw OnlineRefusal(ServiceProtocol::OutdatedError);
-    if (!acceptsForce) throw OnlineRefusal("this server doesn't accept forced updates");
+    if (!acceptsForce) throw OnlineRefusal("only a server with --developers accepts forced updates");
   }
   const DataMap read = ReadDocument(document);
   // A device without credentials gets a new account, and would store a deleted player there.
@@ -359,9 +360,10 @@ void Report(OnlineDatabase& data, const std::string& user, const std::string& co
   data.Run("INSERT INTO AccountReports VALUES (?, ?, ?, ?, ?, ?)", user, collection,
            TimeUtils::Source.load()(), MakeGuid(), text, key);
   data.Run(
-      "DELETE FROM AccountReports WHERE Account = ? AND Collection = ? AND Id NOT IN (SELECT Id FROM"
-      " AccountReports WHERE Account = ? AND Collection = ? ORDER BY Time DESC LIMIT ?)",
-      user, collection, user, collection, ReportsKept);
+      "DELETE FROM AccountReports WHERE Account = ? AND Collection = ? AND Id IN (SELECT Id FROM"
+      " (SELECT Id, sum(length(Data) + length(Key) + ?) OVER (ORDER BY Time DESC, Id) AS Total"
+      "  FROM AccountReports WHERE Account = ? AND Collection = ?) AS Totals WHERE Total > ?)",
+      user, collection, ExtraReportLength, user, collection, MaxReportsLength);
 }
 
 DataMap ReportError(OnlineDatabase& data, const std::string& user, const DataMap& said) {
