@@ -19,7 +19,7 @@ const Logger logger("AccountRequests");
 
 using DataMap = AnyValue::Map;
 
-/// For each account and collection.
+/// Number of stored reports for each account and collection.
 constexpr int ReportsKept = 100;
 constexpr size_t MaxReportLength = 500'000;
 constexpr int MaxFriends = 1000;
@@ -343,7 +343,8 @@ std::string AccountRequests::GetKey(OnlineDatabase& data) {
   return secret[0].Text("Secret");
 }
 
-/// It isn't stored, and remains valid even if the response with it was lost.
+/// Computes the password from the account's id instead of storing it, so that it is the same in each
+/// response.
 std::string AccountRequests::GetPassword(OnlineDatabase& data, const std::string& account) {
   const auto changes =
       data.Run("SELECT Number FROM PasswordChanges WHERE Account = ?", Secrets::Hash(account));
