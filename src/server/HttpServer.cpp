@@ -41,12 +41,12 @@ using namespace std::chrono_literals;
 
 const Logger logger("HttpServer");
 
-/// Each running game uses two.
+/// Enough for 100 games behind one router, since each running game uses two connections.
 constexpr int ConnectionsPerAddress = 200;
-/// Also ends connections that send a request very slowly.
+/// For the handshake, and for each request until it has arrived completely.
 constexpr auto ConnectionTimeout = 60s;
-/// The C library keeps the memory that the handshakes needed, for example after a restart of the server, when
-/// all games connect at once. Returning it takes some milliseconds.
+/// After this many handshakes, their memory is returned to the system, which takes some milliseconds. The C
+/// library would keep it, for example after a restart of the server, when all games connect at once.
 constexpr int HandshakesPerTrim = 100;
 
 /// An answer that a thread of the service gives.
@@ -194,7 +194,7 @@ class HttpServer {
     TlsStream& connection = stream.next_layer();
     connection.expires_after(ConnectionTimeout);
     beast::error_code error;
-    // The handshake takes 40 KB from its start, which silent connections would hold.
+    // Start the handshake when the client sends something: it takes 40 KB, also for silent connections.
     co_await connection.socket().async_wait(tcp::socket::wait_read,
                                             asio::redirect_error(asio::use_awaitable, error));
     if (!error) co_await connection.async_handshake(asio::redirect_error(asio::use_awaitable, error));

@@ -389,7 +389,8 @@ std::string AccountRequests::GetKey(OnlineDatabase& data) {
   return secret[0].Text("Secret");
 }
 
-/// It isn't stored, and remains valid even if the response with it was lost.
+/// Computes the password from the account's id instead of storing it, so that it is the same in each
+/// response.
 std::string AccountRequests::GetPassword(OnlineDatabase& data, const std::string& account) {
   const int64_t changes = CountPasswordChanges(data, account);
   return Secrets::Sign(GetKey(data), changes == 0 ? account : fmt::format("{} {}", account, changes));

@@ -202,7 +202,7 @@ std::string CheckPerson(OnlineDatabase& data, const DataMap& said) {
   const auto known = data.Run(
       "SELECT p.Id, p.Password FROM SocialNames n JOIN SocialPeople p ON p.Id = n.Person WHERE n.Name = ?",
       name);
-  // Also takes its time for unknown names.
+  // For unknown names, hash the password, too, so that the time doesn't reveal which names exist.
   const std::string right = known.empty() ? "" : known[0].Text("Password");
   const std::string salt = right.substr(0, right.find(' '));
   if (!Secrets::IsSame(salt + " " + Secrets::HashPassword(TextIn(said, "password"), salt), right)) {

@@ -72,7 +72,9 @@ TEST(BasicLevel, AnEndlessCascadeEndsThePlayButCostsNoWin) {
       reason = error.what();
     }
     EXPECT_THAT(reason, testing::StartsWith(isWon ? "" : "the pieces never stop matching"));
-    if (isWon) EXPECT_EQ(level.Show(), "COMPLETE");
+    if (isWon) {
+      EXPECT_EQ(level.Show(), "COMPLETE");
+    }
   }
 }
 
