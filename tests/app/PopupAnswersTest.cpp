@@ -1,6 +1,7 @@
 #include "PopupStage.h"
 #include "RestoredStage.h"
 #include "SentEvents.h"
+#include "context/KQConstants.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/widgets/Button.h"
@@ -31,6 +32,7 @@
 #include "presentation/popups/LevelPopups.h"
 #include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/MissionPopups.h"
+#include "presentation/popups/QuestionPopups.h"
 #include "presentation/popups/StorePopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "sdk/ads/AdFilm.h"
@@ -42,6 +44,7 @@
 #include "ui/popups/general/SimpleInfoPopup.h"
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/level/PauseGamePopup.h"
+#include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
@@ -71,6 +74,23 @@ TEST_F(PopupAnswers, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
   Run(1);
   EXPECT_EQ(Calls["gone"], 1);
   EXPECT_FALSE(Shown());
+}
+
+TEST_F(PopupAnswers, WithoutAPageForPlayersNothingIsOpened) {
+  ASSERT_STREQ(KQConstants::AppURL, "");
+  Reset();
+  QuestionPopups::OpenRateThisAppPopup();
+  Run(1);
+  dynamic_cast<RateThisAppPopup&>(*Shown()).GiveHighRating->Invoke();
+  Run(1);
+  EXPECT_EQ(Player().PlayerData().History.AppRating.RatingGiven, 2);
+  EXPECT_FALSE(Shown());
+  const Popup* update = GeneralPopups::OpenForcedUpdateAvailablePopup();
+  Run(1);
+  dynamic_cast<ForceUpdatePopup&>(*Shown()).OkayButton->Invoke();
+  Run(1);
+  EXPECT_EQ(Shown(), update);
+  Reset();
 }
 
 TEST_F(PopupAnswers, APaymentStartsOnceThoughAnotherPopupCoversTheWaitingMessage) {

@@ -68,9 +68,15 @@ PurchaseHistoryData& StoreIapProcessor::History() const {
 
 void StoreIapProcessor::AsyncInitialize(std::function<void()> callback) {
   if (_hasStarted || Debugging::IsUsingPersistantOption(Debugging::DisableStore)) return SafeInvoke(callback);
-  if (_backEnd.IsLoggedIn()) return Init(std::move(callback));
-  _identityChange = _backEnd.GameSparksIdChangedEvent.Listen([this] { Init(nullptr); });
+  if (!GetAccount().empty()) return Init(std::move(callback));
+  _identityChange = _backEnd.GameSparksIdChangedEvent.Listen([this] { InitForPlayer(); });
+  if (_backEnd.IsLoggedIn()) InitForPlayer();
   SafeInvoke(callback);
+}
+
+void StoreIapProcessor::InitForPlayer() {
+  if (!GetAccount().empty()) return Init(nullptr);
+  _nextInit = TaskQueue::AddDelayedAction([this] { InitForPlayer(); }, 0);
 }
 
 void StoreIapProcessor::Init(std::function<void()> callback) {
@@ -91,7 +97,8 @@ void StoreIapProcessor::Init(std::function<void()> callback) {
 }
 
 void StoreIapProcessor::GrantVirtualGoods(std::function<void()> done) {
-  const auto grant = [this, done](const BackEndResponse& response) {
+  const auto grant = [this, done, account = GetAccount()](const BackEndResponse& response) {
+    if (account != GetAccount()) return done();
     const AnyValue* listed = response.Find("orders");
     const auto* orders = listed ? listed->As<AnyValue::List>() : nullptr;
     for (const AnyValue& order : orders ? *orders : AnyValue::List()) {
@@ -114,7 +121,7 @@ void StoreIapProcessor::InitProvider() {
 
 bool StoreIapProcessor::IsConnectedToIAPProvider() const {
   return _hasStarted && _provider && _provider->ProductsHaveBeenReceived() && _backEnd.Available() &&
-         _backEnd.IsLoggedIn();
+         !GetAccount().empty();
 }
 
 // Purchases
@@ -219,6 +226,11 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
 void StoreIapProcessor::ConsumeOnceSaved(const std::string& externalSku, const std::string& orderId) {
   _account.SaveNow();
   if (!_account.IsSavingFailing()) ConsumeVirtualGood(externalSku, orderId);
+}
+
+std::string StoreIapProcessor::GetAccount() const {
+  const std::string user = _backEnd.IsLoggedIn() ? _backEnd.UserId() : "";
+  return _account.PlayerData->gameSparksId == user ? user : "";
 }
 
 std::vector<std::pair<std::string, IapReceipt>> StoreIapProcessor::GetOpenReceipts() const {
