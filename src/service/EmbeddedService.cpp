@@ -1,7 +1,6 @@
 #include "service/EmbeddedService.h"
 
 #include <algorithm>
-#include <array>
 #include <condition_variable>
 #include <filesystem>
 #include <map>
@@ -13,10 +12,22 @@
 #include "service/Service.h"
 #include "service/SqliteConnection.h"
 #include "service/requests/AllRequests.h"
+#include "service/requests/SocialRequests.h"
 
 namespace {
 
 const Logger logger("EmbeddedService");
+
+/// Deletes all files and folders whose names start like this.
+void DeleteFiles(const std::filesystem::path& folder, const std::vector<std::string>& starts) {
+  std::error_code error;
+  for (std::filesystem::directory_iterator file(folder, error), end; file != end; file.increment(error)) {
+    const std::string name = file->path().filename().string();
+    const bool isMeant =
+        std::ranges::any_of(starts, [&](const std::string& start) { return name.starts_with(start); });
+    if (isMeant) std::filesystem::remove_all(file->path(), error);
+  }
+}
 
 /// Deletes the database of earlier versions with all its copies. They contain personal data that no request
 /// for deletion reaches. The main file is deleted last, so that the next start repeats an interrupted
@@ -25,12 +36,7 @@ void DeleteEarlierDatabase(const std::filesystem::path& folder) {
   const std::filesystem::path earlier = folder / "online.sqlite";
   std::error_code error;
   if (!std::filesystem::exists(earlier, error)) return;
-  for (std::filesystem::directory_iterator file(folder, error), end; file != end; file.increment(error)) {
-    const std::string name = file->path().filename().string();
-    const bool isCopy = std::ranges::any_of(std::array{"online.sqlite-", "repair.sqlite", "damaged-"},
-                                            [&](const char* start) { return name.starts_with(start); });
-    if (isCopy) std::filesystem::remove(file->path(), error);
-  }
+  DeleteFiles(folder, {"online.sqlite-", "repair.sqlite", "damaged-"});
   std::filesystem::remove(earlier, error);
 }
 
@@ -128,4 +134,26 @@ ServiceLink::Factory EmbeddedService::In(const std::string& folder) {
   return [service = LazyService::In(folder)](const std::string& run) {
     return std::make_unique<EmbeddedLink>(service, run);
   };
+}
+
+std::optional<EmbeddedService::Orders> EmbeddedService::FindUndeliveredOrders(const std::string& folder) {
+  const std::string file = folder + "/" + FileName;
+  if (!std::filesystem::exists(file)) return std::nullopt;
+  SqliteConnection data(file);
+  if (data.Run("SELECT count(*) AS Devices FROM AccountDevices")[0].Number("Devices") > 1)
+    return std::nullopt;
+  Orders orders;
+  // The last step of a delivery marks the goods as consumed.
+  for (const OnlineRow& row :
+       data.Run("SELECT OrderId, ProductId FROM ShopPayments WHERE OrderId NOT IN"
+                " (SELECT OrderId FROM ShopGoods WHERE IsConsumed = 1) ORDER BY Time")) {
+    orders.emplace_back(row.Text("OrderId"), row.Text("ProductId"));
+  }
+  return orders;
+}
+
+void EmbeddedService::Delete(const std::string& folder) {
+  DeleteFiles(folder, {"online.sqlite", "repair.sqlite", "damaged-", SocialRequests::PeopleFolder, "support",
+                       "privacy"});
+  DeleteFiles(folder, {FileName});
 }
