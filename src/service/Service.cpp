@@ -211,9 +211,20 @@ void Service::Listen(const Call& call) {
       lock.unlock();
       return call.Done(Done, place);
     }
-    // A game that was connected to another server, or to this one before a restart, gets all recent messages.
-    // They only indicate that there is something to request, so that repetitions are harmless.
-    if (after.starts_with(_epoch + "-")) waiter.After = std::atoll(after.c_str() + _epoch.size() + 1);
+    const bool isKnown = after.starts_with(_epoch + "-");
+    if (isKnown) waiter.After = std::atoll(after.c_str() + _epoch.size() + 1);
+    if (!isKnown || waiter.After < _lastDropped) {
+      // The game was cut off for a while, or the server has restarted, so messages may be missing. They only
+      // indicate that there is something to request.
+      AnyValue::List all;
+      for (const char* message :
+           {ServiceProtocol::PlayerUpdatedMessage, ServiceProtocol::InboxUpdatedMessage})
+        all.push_back(AnyValue::Map{{"message", message}});
+      const std::string text =
+          WriteJson(AnyValue(AnyValue::Map{{"place", Place()}, {"messages", std::move(all)}}));
+      lock.unlock();
+      return call.Done(Done, text);
+    }
     if (const auto text = MessagesFor(waiter)) {
       lock.unlock();
       return call.Done(Done, *text);
@@ -284,7 +295,10 @@ void Service::EndOldWaits() {
   {
     std::lock_guard lock(_messagesLock);
     const auto now = SteadyClock::now();
-    while (!_kept.empty() && _kept.front().Time < now - MessageLifetime) _kept.pop_front();
+    while (!_kept.empty() && _kept.front().Time < now - MessageLifetime) {
+      _lastDropped = _kept.front().Number;
+      _kept.pop_front();
+    }
     std::erase_if(_waiters, [&](Waiter& waiter) {
       const bool isOver = waiter.End < now;
       if (isOver) answers.push_back(std::move(waiter.Done));

@@ -104,9 +104,7 @@ class ServiceTest : public testing::Test {
   }
 
   static inline int64_t Now = 1'800'000'000'000;
+  std::string _folder = std::filesystem::temp_directory_path() / "service-test-XXXXXX";
   std::optional<TestDatabase> _database;
   std::optional<Service> _service;
-
- private:
-  std::string _folder = std::filesystem::temp_directory_path() / "service-test-XXXXXX";
 };

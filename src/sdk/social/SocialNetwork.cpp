@@ -126,6 +126,10 @@ void SocialNetwork::SendAppRequest(const SocialAppRequest& request, Callback cal
              std::move(callback));
 }
 
+void SocialNetwork::JoinCircle(const std::string& code, Callback callback) {
+  AskForJson("SocialJoin", {{"circle", code}}, std::move(callback));
+}
+
 void SocialNetwork::FeedShare(const std::string& link, Callback callback) {
   AskForJson("SocialShare", {{"link", link}}, std::move(callback));
 }
