@@ -31,11 +31,15 @@ TEST_F(ContentRequestsTest, SupportTalksWithEachPlayerAlone) {
   EXPECT_NE(send(""), "");
   EXPECT_NE(send(std::string(1'000'000, 'x')), "");
   EXPECT_NE(ErrorOf("", "SupportSend", {{"text", "x"}}), "");
-  Write("support/ann/999999999999999-team.txt", "How?");
+  // The times of files are less exact than those of letters.
+  usleep(20'000);
+  Write("support/ann/reply-team.txt", "How?");
+  usleep(20'000);
+  EXPECT_EQ(send("It melts."), "");
 
   const DataMap own = Ask(ann, "SupportLetters"), others = Ask(bob, "SupportLetters");
   const auto& letters = *FindIn<AnyValue::List>(own, "letters");
-  ASSERT_EQ(letters.size(), 2u);
+  ASSERT_EQ(letters.size(), 3u);
   EXPECT_EQ(TextIn(*letters[0].As<DataMap>(), "text"), "Help!");
   EXPECT_TRUE(*FindIn<bool>(*letters[1].As<DataMap>(), "isFromTeam"));
   EXPECT_TRUE(FindIn<AnyValue::List>(others, "letters")->empty());

@@ -26,6 +26,7 @@
 #include "services/adapters/KochavaService.h"
 #include "services/adapters/RecordsFolder.h"
 #include "services/online/GSTypedRequestExt.h"
+#include "services/online/KQDeviceAuthenticationRequest.h"
 #include "services/online/LogEventRequests.h"
 
 using Events = GDPRAnalytics::Events;
@@ -251,6 +252,12 @@ void GDPRManager::RevokeLocal() {
     if (error) logger.Error("{0} can't be deleted: {1}", kept.string(), error.message());
   }
   Preferences& device = Engine::Current().GetPreferences();
+  // If the player was a guest on this device, its own player returns with the next start.
+  const AccountData& account = Services::Need<AccountManager>().AccountData;
+  const std::string own = account.DeviceCredentials.Username.value_or("");
+  const bool wasGuest = !own.empty() && own != account.GameSparksCredentials.Username;
+  const std::string secret = wasGuest ? KQDeviceAuthenticationRequest::GetDeviceSecret() : "";
   device.DeleteAll();
+  if (wasGuest) device.SetText(KQDeviceAuthenticationRequest::DeviceSecretKey, secret);
   device.Save();
 }

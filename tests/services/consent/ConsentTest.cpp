@@ -67,6 +67,14 @@ void StartSlowSave(OnlineDevice& device, int milliseconds) {
   ASSERT_TRUE(device.RunUntil([] { return SlowDocument::IsBeingSaved.load(); }));
 }
 
+/// Creates the account of a person who plays on another device.
+void MakeGuest(const std::string& kept, const std::string& online) {
+  OnlineDevice guests(kept, online);
+  guests.Start();
+  ASSERT_TRUE(guests.Connect());
+  ASSERT_TRUE(guests.Settle());
+}
+
 std::string MakeFolder() {
   std::string name = std::filesystem::temp_directory_path() / "consent-test-XXXXXX";
   return mkdtemp(name.data());
@@ -222,12 +230,7 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
 
 TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   const std::string folder = MakeFolder(), online = folder + "/online";
-  {
-    OnlineDevice guests(folder + "/guest", online);
-    guests.Start();
-    ASSERT_TRUE(guests.Connect());
-    ASSERT_TRUE(guests.Settle());
-  }
+  MakeGuest(folder + "/guest", online);
   OnlineDevice device(folder + "/kept", online);
   bool isDeleted = false;
   device.Authentication.OnPlayerDeleted = [&](const std::string&) { isDeleted = true; };
@@ -246,6 +249,34 @@ TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   EXPECT_EQ(device.Coins(), coins);
   EXPECT_FALSE(isDeleted);
   EXPECT_TRUE(device.Settle());
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Consent, AGuestWhoDeletesTheirDataLeavesTheDevicesOwnPlayer) {
+  const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
+  MakeGuest(folder + "/guest", online);
+  std::string own;
+  int coins = 0;
+  {
+    OnlineDevice device(kept, online);
+    KochavaService attribution(std::make_shared<AttributionClient>(folder));
+    device.Provide(device.File), device.Provide(attribution);
+    device.Start();
+    device.Earn(70);
+    ASSERT_TRUE(device.Settle());
+    own = *device.Account.PlayerData->gameSparksId;
+    coins = device.Coins();
+    ASSERT_TRUE(device.Connect());
+    device.Await(
+        [&](auto done) { GDPRManager::RightToBeForgotten([done](const std::string&) { done(); }, nullptr); });
+    GDPRManager::RevokeLocal();
+  }
+  Recorder::IsSilenced = false;
+  OnlineDevice device(kept, online);
+  device.Start();
+  EXPECT_TRUE(device.Settle());
+  EXPECT_EQ(*device.Account.PlayerData->gameSparksId, own);
+  EXPECT_EQ(device.Coins(), coins);
   std::filesystem::remove_all(folder);
 }
 
