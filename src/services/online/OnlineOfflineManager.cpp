@@ -74,7 +74,14 @@ void OnlineOfflineManager::Initialize() {
   RefreshAccountDataForChangedUser();
   if (_backEnd.IsLoggedIn() && !_account.RemotePlayerData) {
     _backEnd.Documents.LoadPlayer(
-        [this](PlayerPtr player, const auto&) { _account.RemotePlayerData = std::move(player); }, nullptr);
+        [this](PlayerPtr player, const auto&) {
+          _account.RemotePlayerData = std::move(player);
+          // A server that was restored from a backup may lack the document.
+          const bool isMissing = !_account.RemotePlayerData && !_account.AccountData.PendingTransaction;
+          if (isMissing && _account.PlayerData->gameSparksId == _backEnd.UserId())
+            _account.MakePendingTransaction();
+        },
+        nullptr);
   }
   _timer.emplace(SyncFrequencySeconds, [this] { Sync(); });
   _subscriptions.clear();
