@@ -332,7 +332,7 @@ OnlineRequests::Handler InSession(DataMap (*run)(OnlineDatabase&, const std::str
                                                  const DataMap&)) {
   return [run](OnlineDatabase& data, const std::string&, const DataMap& said) {
     const auto session = data.Run("SELECT Person FROM SocialSessions WHERE Token = ?", TextIn(said, "token"));
-    if (session.empty()) throw OnlineRefusal("the session has ended");
+    if (session.empty()) throw OnlineRefusal(ServiceProtocol::SessionEndedError);
     return run(data, session[0].Text("Person"), said);
   };
 }
