@@ -287,6 +287,8 @@ void OnlineStore::Work::ListenToServer() {
     if (IsEnding || Session.Credentials != credentials) continue;
     lock.unlock();
     SetReachable(isDone);
+    // Requests after the last messages may have failed, too. An unknown place makes the service repeat them.
+    if (!isDone && !place.empty()) place = "unknown";
     lock.lock();
     const auto isChanged = [&] { return IsEnding || Session.Credentials != credentials; };
     if (!isListening || !isDone) Changed.wait_for(lock, TimeBetweenTries, isChanged);
