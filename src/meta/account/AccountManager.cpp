@@ -197,6 +197,11 @@ void AccountManager::SetGameSparksId(const std::string& id) {
 
 bool AccountManager::ContinueInAccount(const std::string& id, const ::PlayerData* onServer) {
   if (onServer && onServer->QuillbayId != PlayerData->QuillbayId) return false;
+  // Revisions of different accounts can't be compared. The merge would mistake the server for one that was
+  // restored from a backup.
+  auto cache = CachedPlayerData->Copy();
+  PlayerData->Revision = cache->Revision = 0;
+  CachedPlayerData = std::move(cache);
   SetGameSparksId(id);
   // The next sync uploads the player, even without new changes.
   MakePendingTransaction();
