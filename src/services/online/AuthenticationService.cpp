@@ -205,6 +205,10 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       // Changes since the last sync, such as rewards and payments, would be lost.
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       player->facebookId = socialId;
+      // They are empty while the device's own account is connected. Another person can connect without a
+      // log-out if the server has ended the session.
+      GameSparksCredentials& own = _account.AccountData.DeviceCredentials;
+      if (own.Username.value_or("").empty()) own = origin.Known;
       // The device may have the same player in another account, for example because the server has lost the
       // previous one.
       if (_account.ContinueInAccount(user, player.get())) {

@@ -239,6 +239,11 @@ TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   ASSERT_TRUE(device.Settle());
   const std::string own = *device.Account.PlayerData->gameSparksId;
   const int coins = device.Coins();
+  // The guest connects after the owner's session has ended, without a log-out.
+  device.Person = "Ben";
+  ASSERT_TRUE(device.Connect());
+  Services::Need<ISocialSession>().Logout();
+  device.Person = "Ann";
   ASSERT_TRUE(device.Connect());
   ASSERT_NE(*device.Account.PlayerData->gameSparksId, own);
   ASSERT_NE(DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online), "");
