@@ -262,8 +262,9 @@ void AuthenticationService::SwitchToDeviceAccount(const Action& callback) {
   _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials;
   if (_account.HasCredentials()) {
     _backEnd.LoginWithCredentials(load, [=, this](const std::string& error) {
-      if (!BackEnd::ReadForgottenError(error)) return fail(error);
-      // The device's own account was deleted on another device, so the device gets a new one.
+      if (!IsAccountGone(error)) return fail(error);
+      // The password was reset, or the device's own account was deleted on another device. In the second case
+      // the device gets a new one.
       _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials = {};
       _backEnd.LoginWithDevice(load, fail);
     });

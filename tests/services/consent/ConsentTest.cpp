@@ -10,6 +10,7 @@
 #include "sdk/attribution/AttributionClient.h"
 #include "sdk/recorder/Recorder.h"
 #include "service/SqliteConnection.h"
+#include "service/requests/AccountRequests.h"
 #include "services/adapters/KochavaService.h"
 #include "services/consent/ConsentServices.h"
 #include "services/consent/GDPRManager.h"
@@ -239,9 +240,13 @@ TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   ASSERT_TRUE(device.Settle());
   const std::string own = *device.Account.PlayerData->gameSparksId;
   const int coins = device.Coins();
-  // The guest connects after the owner's session has ended, without a log-out.
+  // The guest connects after the owner's password was reset, which ends the session without a log-out.
   device.Person = "Ben";
   ASSERT_TRUE(device.Connect());
+  {
+    SqliteConnection data(online + "/service.sqlite");
+    AccountRequests::ChangePassword(data, own);
+  }
   Services::Need<ISocialSession>().Logout();
   device.Person = "Ann";
   ASSERT_TRUE(device.Connect());
