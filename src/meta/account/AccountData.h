@@ -83,8 +83,8 @@ class AccountData : public Describable, public PlaythroughData {
   /// Key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  /// The player whom a log-in to another account has replaced, for example after a reset password. The server
-  /// may lack changes, so `AccountManager::SwitchAccount` restores them when the game returns to this player.
+  /// Unsent changes of a player whom a log-in to another account has replaced, for example after a reset
+  /// password. `AccountManager::SwitchAccount` restores them when the game returns to this player.
   std::optional<PlayerDelta> ReplacedPlayer;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;

@@ -121,7 +121,7 @@ void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool 
   if (replaced && replaced->IsValid() && replaced->Local->QuillbayId == onServer->QuillbayId) {
     known.swap(replaced);
   }
-  if (keepCurrent) {
+  if (keepCurrent && !PlayerData->IsEqual(CachedPlayerData.get())) {
     UpdateShare();
     replaced.emplace(MakeGuid(), CachedPlayerData, PlayerData->Copy());
   }

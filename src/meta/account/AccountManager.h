@@ -60,7 +60,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
                     std::shared_ptr<const ::PlayerData> copy = nullptr);
   /// Switches to the account with this document on the server. If its player was replaced on this device,
   /// continues with the device's version.
-  /// keepCurrent: stores the current player as the replaced one. Otherwise the server must have all changes.
+  /// keepCurrent: stores unsent changes of the current player. Otherwise the server must have them all.
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent = false);
   /// Updates this run's share with the goods won or spent since the last call. Call this before copying
   /// the player.
