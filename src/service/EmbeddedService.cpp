@@ -12,20 +12,21 @@
 #include "service/Service.h"
 #include "service/SqliteConnection.h"
 #include "service/requests/AllRequests.h"
-#include "service/requests/SocialRequests.h"
 
 namespace {
 
 const Logger logger("EmbeddedService");
 
-/// Deletes all files and folders whose names start like this.
-void DeleteFiles(const std::filesystem::path& folder, const std::vector<std::string>& starts) {
+constexpr const char* DamagedCopy = "damaged-";
+
+/// Deletes the files in the folder whose names start with one of these texts.
+void DeleteFiles(const std::filesystem::path& folder, std::initializer_list<const char*> starts) {
   std::error_code error;
   for (std::filesystem::directory_iterator file(folder, error), end; file != end; file.increment(error)) {
     const std::string name = file->path().filename().string();
-    const bool isMeant =
-        std::ranges::any_of(starts, [&](const std::string& start) { return name.starts_with(start); });
-    if (isMeant) std::filesystem::remove_all(file->path(), error);
+    if (std::ranges::any_of(starts, [&](const char* start) { return name.starts_with(start); })) {
+      std::filesystem::remove(file->path(), error);
+    }
   }
 }
 
@@ -36,8 +37,16 @@ void DeleteEarlierDatabase(const std::filesystem::path& folder) {
   const std::filesystem::path earlier = folder / "online.sqlite";
   std::error_code error;
   if (!std::filesystem::exists(earlier, error)) return;
-  DeleteFiles(folder, {"online.sqlite-", "repair.sqlite", "damaged-"});
+  DeleteFiles(folder, {"online.sqlite-", "repair.sqlite", DamagedCopy});
   std::filesystem::remove(earlier, error);
+}
+
+/// Returns whether the database belongs to a server with the same folder. Only a server knows several
+/// devices.
+bool IsOfServer(const std::string& file) {
+  if (!std::filesystem::exists(file)) return false;
+  const auto devices = SqliteConnection(file).Run("SELECT count(*) AS Number FROM AccountDevices");
+  return devices[0].Number("Number") > 1;
 }
 
 /// Shared by the connections.
@@ -45,13 +54,16 @@ class LazyService {
  public:
   explicit LazyService(std::string folder) : Folder(std::move(folder)) {}
 
-  /// The services in use, by folder.
+  /// Returns the service that is in use for the folder, or null.
+  static std::shared_ptr<LazyService> Find(const std::string& folder) {
+    std::lock_guard lock(_servicesLock);
+    return _services[folder].lock();
+  }
+  /// Returns the service for the folder.
   static std::shared_ptr<LazyService> In(const std::string& folder) {
-    static std::mutex lock;
-    static std::map<std::string, std::weak_ptr<LazyService>> services;
-    std::lock_guard guard(lock);
-    std::shared_ptr<LazyService> found = services[folder].lock();
-    if (!found) services[folder] = found = std::make_shared<LazyService>(folder);
+    std::lock_guard lock(_servicesLock);
+    std::shared_ptr<LazyService> found = _services[folder].lock();
+    if (!found) _services[folder] = found = std::make_shared<LazyService>(folder);
     return found;
   }
 
@@ -66,8 +78,9 @@ class LazyService {
     try {
       SqliteConnection(file).CheckIntegrity();
     } catch (const OnlineDamage& damage) {
-      const std::string copy = fmt::format("{}/damaged-{}.sqlite", Folder, TimeUtils::Source.load()());
+      const std::string copy = fmt::format("{}/{}{}.sqlite", Folder, DamagedCopy, TimeUtils::Source.load()());
       logger.Error("{}: {}. It is renamed to {}", file, damage.what(), copy);
+      DeleteFiles(Folder, {DamagedCopy});
       std::filesystem::rename(file, copy, error);
       for (const char* log : {"-wal", "-shm"}) std::filesystem::remove(file + log, error);
     }
@@ -79,6 +92,10 @@ class LazyService {
   const std::string Folder;
 
  private:
+  static inline std::mutex _servicesLock;
+  /// The services in use, by folder.
+  static inline std::map<std::string, std::weak_ptr<LazyService>> _services;
+
   std::mutex _lock;
   std::unique_ptr<Service> _service;
 };
@@ -136,24 +153,27 @@ ServiceLink::Factory EmbeddedService::In(const std::string& folder) {
   };
 }
 
-std::optional<EmbeddedService::Orders> EmbeddedService::FindUndeliveredOrders(const std::string& folder) {
+std::vector<std::pair<std::string, std::string>> EmbeddedService::FindUndeliveredOrders(
+    const std::string& folder) {
+  std::vector<std::pair<std::string, std::string>> orders;
   const std::string file = folder + "/" + FileName;
-  if (!std::filesystem::exists(file)) return std::nullopt;
-  SqliteConnection data(file);
-  if (data.Run("SELECT count(*) AS Devices FROM AccountDevices")[0].Number("Devices") > 1)
-    return std::nullopt;
-  Orders orders;
+  if (!std::filesystem::exists(file) || IsOfServer(file)) return orders;
   // The last step of a delivery marks the goods as consumed.
   for (const OnlineRow& row :
-       data.Run("SELECT OrderId, ProductId FROM ShopPayments WHERE OrderId NOT IN"
-                " (SELECT OrderId FROM ShopGoods WHERE IsConsumed = 1) ORDER BY Time")) {
+       SqliteConnection(file).Run("SELECT OrderId, ProductId FROM ShopPayments WHERE OrderId NOT IN"
+                                  " (SELECT OrderId FROM ShopGoods WHERE IsConsumed = 1) ORDER BY Time")) {
     orders.emplace_back(row.Text("OrderId"), row.Text("ProductId"));
   }
   return orders;
 }
 
-void EmbeddedService::Delete(const std::string& folder) {
-  DeleteFiles(folder, {"online.sqlite", "repair.sqlite", "damaged-", SocialRequests::PeopleFolder, "support",
-                       "privacy"});
+void EmbeddedService::DeletePersonalFiles(const std::string& folder) {
+  DeleteFiles(folder, {DamagedCopy});
+  if (LazyService::Find(folder) || IsOfServer(folder + "/" + FileName)) return;
+  DeleteEarlierDatabase(folder);
   DeleteFiles(folder, {FileName});
+  std::error_code error;
+  for (const char* kept : {"people", "support", "privacy"}) {
+    std::filesystem::remove_all(std::filesystem::path(folder) / kept, error);
+  }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -11,15 +11,13 @@ namespace EmbeddedService {
 /// The name of the database in the folder.
 constexpr const char* FileName = "service.sqlite";
 /// All connections for a folder use one service, which starts with the first request. A damaged database is
-/// renamed and replaced by an empty one; the game then uploads its player again.
+/// renamed and replaced by an empty one; the game then uploads its player again. Only the last damaged one is
+/// kept.
 ServiceLink::Factory In(const std::string& folder);
-
-// For players who have joined a server, which replaces this service.
-
-using Orders = std::vector<std::pair<std::string, std::string>>;
-/// Returns the ids and products of paid orders that weren't delivered. Returns nothing if the folder has no
-/// database, or that of a server. Throws OnlineFailure if it can't be read.
-std::optional<Orders> FindUndeliveredOrders(const std::string& folder);
-/// Deletes the database and the files about people.
-void Delete(const std::string& folder);
+/// After the game has joined a server: returns the ids and products of orders that were paid before, but not
+/// delivered. Throws OnlineFailure if they can't be read.
+std::vector<std::pair<std::string, std::string>> FindUndeliveredOrders(const std::string& folder);
+/// Deletes the personal data that a request for deletion doesn't reach: the damaged database, and everything
+/// from before the game joined a server.
+void DeletePersonalFiles(const std::string& folder);
 }  // namespace EmbeddedService

@@ -255,6 +255,28 @@ TEST(PlayerDataMerge, ReplaysTheLivesThatWereLostAndWonOnTheDevice) {
   EXPECT_EQ(sides.Merge()->Lives, 0);
 }
 
+// Both devices have accepted the gift before they synchronised, or only the other one has.
+TEST(PlayerDataMerge, CountsTheLifeOfAGiftOnce) {
+  const LivesDelta lost(5, 4, -1, "lost"), theirs(20, 5, 1, "inbox", "gift");
+  for (const bool isAccepted : {true, false}) {
+    Sides sides;
+    sides.Cached.Lives = sides.Local.Lives = 4;
+    sides.Cached.LivesHistory = sides.Local.LivesHistory = {lost};
+    sides.Remote.Lives = 5;
+    sides.Remote.LivesHistory = {lost, theirs};
+    if (isAccepted) {
+      sides.Local.Lives = 5;
+      sides.Local.LivesHistory.emplace_back(10, 5, 1, "inbox", "gift");
+    } else {
+      sides.Local.Inbox = {Gift("gift")};
+    }
+    const auto merged = sides.Merge();
+    EXPECT_EQ(merged->Lives, 5);
+    EXPECT_EQ(merged->LivesHistory.size(), 2u);
+    EXPECT_TRUE(merged->Inbox.empty());
+  }
+}
+
 TEST(PlayerDataMerge, KeepsTheBestOfTheWay) {
   Sides sides;
   auto& local = MainOf(sides.Local);

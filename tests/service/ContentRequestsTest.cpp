@@ -1,5 +1,6 @@
 #include "RequestsTest.h"
 #include "framework/resources/TextResources.h"
+#include "framework/values/TimeUtils.h"
 
 class ContentRequestsTest : public RequestsTest {
  protected:
@@ -24,25 +25,27 @@ TEST_F(ContentRequestsTest, BundlesAreInTheFolderOrElsewhere) {
 }
 
 TEST_F(ContentRequestsTest, SupportTalksWithEachPlayerAlone) {
+  // Several devices may write in the same millisecond.
+  const auto clock = TimeUtils::Source.exchange(+[] { return int64_t{1'700'000'000'000}; });
   const std::string ann = AddAccount("ann"), bob = AddAccount("bob");
   const auto send = [&](const std::string& text) { return ErrorOf(ann, "SupportSend", {{"text", text}}); };
   EXPECT_EQ(send("Help!"), "");
   EXPECT_EQ(send("Help!"), "") << "repeated because the answer was lost";
+  EXPECT_EQ(send("Hello?"), "");
   EXPECT_NE(send(""), "");
   EXPECT_NE(send(std::string(1'000'000, 'x')), "");
   EXPECT_NE(ErrorOf("", "SupportSend", {{"text", "x"}}), "");
-  // The times of files are less exact than those of letters.
-  usleep(20'000);
   Write("support/ann/reply-team.txt", "How?");
-  usleep(20'000);
+  TimeUtils::Source = +[] { return int64_t{3'000'000'000'000}; };
   EXPECT_EQ(send("It melts."), "");
 
   const DataMap own = Ask(ann, "SupportLetters"), others = Ask(bob, "SupportLetters");
   const auto& letters = *FindIn<AnyValue::List>(own, "letters");
-  ASSERT_EQ(letters.size(), 3u);
-  EXPECT_EQ(TextIn(*letters[0].As<DataMap>(), "text"), "Help!");
-  EXPECT_TRUE(*FindIn<bool>(*letters[1].As<DataMap>(), "isFromTeam"));
+  ASSERT_EQ(letters.size(), 4u);
+  EXPECT_TRUE(*FindIn<bool>(*letters[2].As<DataMap>(), "isFromTeam"));
+  EXPECT_EQ(TextIn(*letters[3].As<DataMap>(), "text"), "It melts.");
   EXPECT_TRUE(FindIn<AnyValue::List>(others, "letters")->empty());
   const DataMap count = Ask(ann, "SupportAnswerCount");
   EXPECT_EQ(*FindIn<int64_t>(count, "count"), 1);
+  TimeUtils::Source = clock;
 }

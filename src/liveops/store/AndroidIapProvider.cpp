@@ -114,6 +114,8 @@ void AndroidIapProvider::PurchaseConsumableProduct(const std::string& externalId
 
 void AndroidIapProvider::PurchaseSucceededHandler(const BillingPurchase& purchase) {
   logger.Info("PurchaseSucceededHandler productId={0} orderId={1}", purchase.ProductId, purchase.OrderId);
+  // The player was switched since the store was asked. The payment waits in the buyer's inventory.
+  if (purchase.Account != _processor->GetAccount()) return LookForPaid();
   const IapReceipt receipt{purchase.OrderId, purchase.OriginalJson, purchase.Signature};
   if (_processor->ProviderReceived(purchase.ProductId, receipt)) return _plugin.ConsumeProduct(purchase);
   // The payment wasn't saved, so it isn't consumed and the store keeps it. It is verified anyway, so that the
@@ -137,6 +139,8 @@ void AndroidIapProvider::PurchaseFailedHandler(const std::string& error, int res
 
 void AndroidIapProvider::ConsumeSucceededHandler(const BillingPurchase& purchase) {
   logger.Info("ConsumeSucceededHandler productId={0} orderId={1}", purchase.ProductId, purchase.OrderId);
+  // The buyer's document contains the receipt, which is verified when the buyer returns.
+  if (purchase.Account != _processor->GetAccount()) return;
   _processor->ProviderConsumed(purchase.ProductId, purchase.OrderId);
   Verify(purchase.ProductId, {purchase.OrderId, purchase.OriginalJson, purchase.Signature});
 }
@@ -151,10 +155,13 @@ void AndroidIapProvider::ReportPurchase(const std::string& externalSku, const Ia
 }
 
 void AndroidIapProvider::Verify(const std::string& externalSku, const IapReceipt& receipt) {
+  const std::string account = _processor->GetAccount();
+  if (account.empty()) return VerifyLater();
   if (!_verifying.insert(receipt.OrderId).second) return;
   BoughtGoods::VerifyGoogleReceipt(
       receipt.PurchaseJson, receipt.Signature, [=, this](const std::optional<OnlineError>& error) {
         _verifying.erase(receipt.OrderId);
+        if (account != _processor->GetAccount()) return;
         IapResult result{
             .ExternalSku = externalSku, .OrderId = receipt.OrderId, .IsSuccess = !error, .Error = {}};
         if (error) {
@@ -164,14 +171,16 @@ void AndroidIapProvider::Verify(const std::string& externalSku, const IapReceipt
           // Only a decision of the back end counts. Other errors mean that the result is unknown.
           const bool isJudged = error->Text.find("verificationError") != std::string::npos;
           result.Error = (isJudged ? "Verification Failed: " : VerificationPending) + error->Text;
-          if (!isJudged) {
-            _nextVerification =
-                TaskQueue::AddDelayedAction([this] { VerifyOpenReceipts(); }, SecondsBetweenVerifications);
-          }
+          if (!isJudged) VerifyLater();
         }
         if (result.IsSuccess) ReportPurchase(externalSku, receipt);
         _processor->ProviderCallback(result);
       });
+}
+
+void AndroidIapProvider::VerifyLater() {
+  _nextVerification =
+      TaskQueue::AddDelayedAction([this] { VerifyOpenReceipts(); }, SecondsBetweenVerifications);
 }
 
 void AndroidIapProvider::VerifyOpenReceipts() {

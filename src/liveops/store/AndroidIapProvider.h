@@ -37,6 +37,7 @@ class AndroidIapProvider : public IIapProvider {
   void ReportPurchase(const std::string& externalSku, const IapReceipt& receipt) const;
   void Verify(const std::string& externalSku, const IapReceipt& receipt);
   void VerifyOpenReceipts();
+  void VerifyLater();
 
   BillingPlugin& _plugin;
   IIapProviderListener* _processor = nullptr;

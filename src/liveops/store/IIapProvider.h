@@ -24,6 +24,9 @@ class IIapProviderListener {
   /// The device's store has completed the order.
   virtual void ProviderConsumed(const std::string& externalSku, const std::string& orderId) = 0;
   virtual void ProviderCallback(const IapResult& result) = 0;
+  /// Returns the account whose player receives payments. Empty while the player is being switched: the game
+  /// is then logged in to another account than that of the player's document.
+  virtual std::string GetAccount() const = 0;
   /// Returns payments that haven't been verified, by external id.
   virtual std::vector<std::pair<std::string, IapReceipt>> GetOpenReceipts() const = 0;
 };

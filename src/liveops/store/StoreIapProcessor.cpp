@@ -73,9 +73,15 @@ PurchaseHistoryData& StoreIapProcessor::History() const {
 
 void StoreIapProcessor::AsyncInitialize(std::function<void()> callback) {
   if (_hasStarted || Debugging::IsUsingPersistantOption(Debugging::DisableStore)) return SafeInvoke(callback);
-  if (_backEnd.IsLoggedIn()) return Init(std::move(callback));
-  _identityChange = _backEnd.GameSparksIdChangedEvent.Listen([this] { Init(nullptr); });
+  if (!GetAccount().empty()) return Init(std::move(callback));
+  _identityChange = _backEnd.GameSparksIdChangedEvent.Listen([this] { InitForPlayer(); });
+  if (_backEnd.IsLoggedIn()) InitForPlayer();
   SafeInvoke(callback);
+}
+
+void StoreIapProcessor::InitForPlayer() {
+  if (!GetAccount().empty()) return Init(nullptr);
+  _nextInit = TaskQueue::AddDelayedAction([this] { InitForPlayer(); }, 0);
 }
 
 void StoreIapProcessor::Init(std::function<void()> callback) {
@@ -97,7 +103,8 @@ void StoreIapProcessor::Init(std::function<void()> callback) {
 }
 
 void StoreIapProcessor::GrantVirtualGoods(std::function<void()> done) {
-  const auto grant = [this, done](const BackEndResponse& response) {
+  const auto grant = [this, done, account = GetAccount()](const BackEndResponse& response) {
+    if (account != GetAccount()) return done();
     const AnyValue* listed = response.Find("orders");
     const auto* orders = listed ? listed->As<AnyValue::List>() : nullptr;
     for (const AnyValue& order : orders ? *orders : AnyValue::List()) {
@@ -117,14 +124,13 @@ void StoreIapProcessor::GrantEarlierOrders() {
   if (!store.IsOnServer()) return;
   try {
     const auto orders = EmbeddedService::FindUndeliveredOrders(store.Folder());
-    if (!orders) return;
-    for (const auto& [id, product] : *orders) {
+    for (const auto& [id, product] : orders) {
       logger.Info("granting earlier order productId={0} orderId={1}", product, id);
       ProviderCallback({.ExternalSku = product, .OrderId = id, .IsSuccess = true, .Error = {}});
     }
-    const bool isAllDelivered = std::ranges::all_of(
-        *orders, [this](const auto& order) { return History().IsCompleted(order.first); });
-    if (isAllDelivered && !_account.IsSavingFailing()) EmbeddedService::Delete(store.Folder());
+    const bool isAllDelivered =
+        std::ranges::all_of(orders, [this](const auto& order) { return History().IsCompleted(order.first); });
+    if (isAllDelivered && !_account.IsSavingFailing()) EmbeddedService::DeletePersonalFiles(store.Folder());
   } catch (const OnlineFailure& failure) {
     logger.Warn("earlier orders can't be read: {0}", failure.what());
   }
@@ -138,7 +144,7 @@ void StoreIapProcessor::InitProvider() {
 
 bool StoreIapProcessor::IsConnectedToIAPProvider() const {
   return _hasStarted && _provider && _provider->ProductsHaveBeenReceived() && _backEnd.Available() &&
-         _backEnd.IsLoggedIn();
+         !GetAccount().empty();
 }
 
 // Purchases
@@ -243,6 +249,11 @@ void StoreIapProcessor::ProviderCallback(const IapResult& result) {
 void StoreIapProcessor::ConsumeOnceSaved(const std::string& externalSku, const std::string& orderId) {
   _account.SaveNow();
   if (!_account.IsSavingFailing()) ConsumeVirtualGood(externalSku, orderId);
+}
+
+std::string StoreIapProcessor::GetAccount() const {
+  const std::string user = _backEnd.IsLoggedIn() ? _backEnd.UserId() : "";
+  return _account.PlayerData->gameSparksId == user ? user : "";
 }
 
 std::vector<std::pair<std::string, IapReceipt>> StoreIapProcessor::GetOpenReceipts() const {

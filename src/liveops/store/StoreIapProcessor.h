@@ -51,6 +51,8 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   using TransactionPtr = std::shared_ptr<IapTransaction>;
 
   void Init(std::function<void()> callback);
+  /// Initialises for the account that was logged in to, as soon as its player is loaded.
+  void InitForPlayer();
   /// Delivers goods that the back end holds for the player.
   void GrantVirtualGoods(std::function<void()> done);
   /// After joining a server: delivers orders that were paid before, which only the service in the game's own
@@ -61,6 +63,7 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   bool ProviderReceived(const std::string& externalSku, const IapReceipt& receipt) override;
   void ProviderConsumed(const std::string& externalSku, const std::string& orderId) override;
   void ProviderCallback(const IapResult& result) override;
+  std::string GetAccount() const override;
   std::vector<std::pair<std::string, IapReceipt>> GetOpenReceipts() const override;
 
   TransactionPtr GetLatestTransaction(const std::string& externalSku, const std::string& orderId) const;
@@ -92,5 +95,5 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   bool _hasStarted = false;
   /// Retries by order, for requests that failed or whose outcome is unknown.
   std::map<std::string, Subscription> _nextConsumption;
-  Subscription _identityChange;
+  Subscription _identityChange, _nextInit;
 };

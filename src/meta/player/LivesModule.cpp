@@ -64,12 +64,14 @@ int LivesModule::SecondsLeftToFullHearts() {
                           1000);
 }
 
-bool LivesModule::AddLives(int amount, bool restricted, const std::string& source) {
+bool LivesModule::AddLives(int amount, bool restricted, const std::string& source,
+                           const std::optional<std::string>& gift) {
+  if (gift && _account.GetPlayerData()->HasAcceptedGift(*gift)) return true;
   if (amount < 0 || (restricted && (amount < 1 || HasMaxLives()))) return false;
   int& lives = _account.GetPlayerData()->Lives;
   const int before = lives;
   lives = restricted ? std::min(GenerationMax, before + amount) : before + amount;
-  AddHistoryEntry(source, lives - before);
+  AddHistoryEntry(source, lives - before, gift);
   AnalyticsEventService::Send(
       KQAnalyticsEventOptions::CollectLives,
       {{BaseAnalytics::Parameters::Source, source}, {BaseAnalytics::Parameters::Quantity, lives - before}});
@@ -91,12 +93,13 @@ void LivesModule::LoseLives(int count, const std::string& source) {
   CheckTimer();
 }
 
-void LivesModule::AddHistoryEntry(const std::string& source, int amount) {
+void LivesModule::AddHistoryEntry(const std::string& source, int amount,
+                                  const std::optional<std::string>& gift) {
   std::vector<LivesDelta>& history = _account.GetPlayerData()->LivesHistory;
   int64_t time = Clock::GetTime();
   // Timestamps must be unique, since they identify changes.
   while (std::ranges::any_of(history, [&](const LivesDelta& change) { return change.Timestamp == time; }))
     ++time;
-  history.emplace_back(time, GetLives(), amount, source);
+  history.emplace_back(time, GetLives(), amount, source, gift);
   if (std::ssize(history) > MaxHistory) history.erase(history.begin(), history.end() - MaxHistory);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "meta/player/IPlayerAccount.h"
@@ -37,7 +38,9 @@ class LivesModule {
 
   // source is reported to analytics and stored in the history.
   // restricted: adds lives only up to the maximum, and returns false if it is already reached.
-  bool AddLives(int amount, bool restricted, const std::string& source);
+  // gift: id of the gift that contains the lives. They are added once.
+  bool AddLives(int amount, bool restricted, const std::string& source,
+                const std::optional<std::string>& gift = std::nullopt);
   bool AddSingleRestrictedLife(const std::string& source) { return AddLives(1, true, source); }
   bool AddRegeneratedLives(int amount, const std::string& source) { return AddLives(amount, true, source); }
   bool AddUnrestrictedLives(int amount, const std::string& source) { return AddLives(amount, false, source); }
@@ -53,7 +56,8 @@ class LivesModule {
   void StopTimer();
 
  private:
-  void AddHistoryEntry(const std::string& source, int amount);
+  void AddHistoryEntry(const std::string& source, int amount,
+                       const std::optional<std::string>& gift = std::nullopt);
 
   IPlayerAccount& _account;
   TimedRewardInventoryModule& _timedRewards;

@@ -36,6 +36,10 @@ std::shared_ptr<PlayerData> PlayerData::Copy() const {
   return copy;
 }
 
+bool PlayerData::HasAcceptedGift(const std::string& id) const {
+  return std::ranges::any_of(LivesHistory, [&](const LivesDelta& change) { return change.Gift == id; });
+}
+
 void PlayerData::ShareRecords(const PlayerData& likely) {
   for (const auto& [id, universe] : UniverseProgresses) {
     const auto progress = std::dynamic_pointer_cast<SagaMapProgressProfile>(universe);

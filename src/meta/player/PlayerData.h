@@ -85,6 +85,8 @@ class PlayerData : public PlayerRecord<PlayerData> {
     return {&RunShares, &ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries,
             &LiveOpsData.Payments};
   }
+  /// Returns whether the lives of this gift are among the latest changes of lives.
+  bool HasAcceptedGift(const std::string& id) const;
   /// Uses the other document's maps of records where they are equal, to save memory. Records obtained from
   /// this document earlier must not be changed afterwards.
   void ShareRecords(const PlayerData& likely);

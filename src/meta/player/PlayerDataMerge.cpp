@@ -74,6 +74,7 @@ int64_t LivesBefore(const LivesDelta& change) {
 Changes Without(Changes changes, const Changes& known) {
   // The resulting number is ignored, because changes of other devices in between alter it.
   const auto isSame = [](const LivesDelta& one, const LivesDelta& other) {
+    if (one.Gift || other.Gift) return one.Gift == other.Gift;
     return one.Timestamp == other.Timestamp && one.DeltaValue == other.DeltaValue &&
            one.Source == other.Source;
   };
@@ -272,7 +273,8 @@ void PlayerDataMerge::MergeInbox(PlayerData& merged) const {
   }
   merged.Inbox.insert(merged.Inbox.end(), arrived.begin(), arrived.end());
   std::erase_if(merged.Inbox, [&](const FacebookGiftData& gift) {
-    return holds(_cached->Inbox, gift) && !holds(_local->Inbox, gift);
+    const bool isAnswered = holds(_cached->Inbox, gift) && !holds(_local->Inbox, gift);
+    return isAnswered || merged.HasAcceptedGift(gift.id.value_or(""));
   });
 }
 

@@ -26,9 +26,9 @@ BillingSkuInfo Describe(const std::string& productId) {
   return {productId, price, productId.substr(kind), cents * 10000, "USD"};
 }
 
-BillingPurchase ReadPayment(const AnyValue::Map& payment) {
+BillingPurchase ReadPayment(const AnyValue::Map& payment, const std::string& account) {
   return {TextIn(payment, "productId"), TextIn(payment, "orderId"), TextIn(payment, "receipt"),
-          TextIn(payment, "signature")};
+          TextIn(payment, "signature"), account};
 }
 
 }  // namespace
@@ -41,7 +41,8 @@ void BillingPlugin::Init(const std::string& publicKey) {
 }
 
 void BillingPlugin::QueryInventory(const std::vector<std::string>& productIds) {
-  Ask("BillingInventory", {}, [this, productIds](const OnlineAnswer<AnyValue::Map>& answer) {
+  const auto read = [this, productIds,
+                     account = Store().GetSession().User](const OnlineAnswer<AnyValue::Map>& answer) {
     if (!answer) return QueryInventoryFailed(answer.Error);
     std::vector<BillingSkuInfo> skus;
     for (const std::string& id : productIds) skus.push_back(Describe(id));
@@ -51,20 +52,21 @@ void BillingPlugin::QueryInventory(const std::vector<std::string>& productIds) {
       const auto* payment = one.As<AnyValue::Map>();
       if (!payment) continue;
       if (const auto* milliseconds = FindIn<int64_t>(*payment, "wait")) {
-        WaitFor(ReadPayment(*payment), static_cast<float>(*milliseconds) / 1000);
+        WaitFor(ReadPayment(*payment, account), static_cast<float>(*milliseconds) / 1000);
       } else {
-        owned.push_back(ReadPayment(*payment));
+        owned.push_back(ReadPayment(*payment, account));
       }
     }
     QueryInventorySucceeded(owned, skus);
-  });
+  };
+  Ask("BillingInventory", {}, read);
 }
 
 void BillingPlugin::WaitFor(const BillingPurchase& late, float seconds) {
   _late[late.OrderId] = TaskQueue::AddDelayedAction(
-      [this, late, buyer = Store().GetSession().User] {
+      [this, late] {
         // After a switch to another account, the payment waits in the buyer's inventory.
-        if (Store().GetSession().User == buyer) PurchaseSucceeded(late);
+        if (Store().GetSession().User == late.Account) PurchaseSucceeded(late);
       },
       seconds);
 }
@@ -92,12 +94,12 @@ void BillingPlugin::Pay(const std::string& productId, Answer answer) {
   }
   const bool isPending = answer == Answer::Pending;
   Ask("BillingPurchase", {{"productId", productId}, {"isPending", isPending}},
-      [this, isPending](const OnlineAnswer<AnyValue::Map>& came) {
+      [this, isPending, account = Store().GetSession().User](const OnlineAnswer<AnyValue::Map>& came) {
         if (came.Outcome == OnlineOutcome::Refused) return PurchaseFailed(came.Error, Failed);
         // Without a response it is unknown whether the product was paid for. If so, it is part of the next
         // inventory.
         if (!came) return PurchaseFailed(UnknownError, Unknown);
-        const BillingPurchase purchase = ReadPayment(came.Value);
+        const BillingPurchase purchase = ReadPayment(came.Value, account);
         if (!isPending) return PurchaseSucceeded(purchase);
         WaitFor(purchase, SecondsToWait);
         PurchaseFailed(UnknownError, Unknown);

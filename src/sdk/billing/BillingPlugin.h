@@ -11,6 +11,8 @@ struct BillingPurchase {
   std::string ProductId, OrderId;
   /// The receipt, and the signature with which the back end verifies it.
   std::string OriginalJson, Signature;
+  /// The account that has paid.
+  std::string Account;
 };
 
 /// A product, as described by the device's store.

@@ -39,7 +39,7 @@ class InboxService : public IAsyncInitializable {
   int NumberOfCurrentMessagesOfType(GiftType type) const;
   /// Fetches new messages. They are saved on this device before they are deleted on the network.
   void Sync(Completion callback);
-  /// Returns false if it is already in the inbox.
+  /// Returns false if it is already in the inbox or was accepted.
   bool AddMessage(const FacebookGiftData& gift);
   /// Returns the number of deleted messages.
   int DeleteMessages(const Ids& ids);

@@ -123,7 +123,7 @@ void InboxNavigatorWindow::ProcessGiftedLivesMessages(const Messages& messages) 
   LivesModule& lives = Services::Need<PlayerManager>().LivesModule;
   Messages taken;
   for (const FacebookGiftData& message : messages) {
-    if (!lives.AddSingleRestrictedLife(CollectionSourceOptions::Inbox)) break;
+    if (!lives.AddLives(1, true, CollectionSourceOptions::Inbox, message.id)) break;
     taken.push_back(message);
   }
   // Saved atomically with the lives: both are in the player's document.

@@ -236,6 +236,38 @@ TEST_F(IapTest, PacksStayWithTheirAccount) {
   EXPECT_EQ(shop.Coins(), paid);
 }
 
+// Between the log-in to the player's account and the arrival of the player's document, the device still has
+// its own player.
+TEST_F(IapTest, APackThatWaitsForThePlayerIsNotDeliveredToTheDevicesOwnPlayer) {
+  const std::string online = Folder + "/shared", device = Folder + "/device";
+  int paid = 0;
+  {
+    TestShop shop(Folder, online);
+    ASSERT_TRUE(shop.Connect());
+    EXPECT_TRUE(shop.Settle());
+    paid = shop.Coins() + CoinsOfPack;
+    shop.Online().AddFault(
+        {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
+    EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
+  }
+  // Starts without the service, and logs in later.
+  TestShop shop(device, online, OnlineFault{.Kind = OnlineFault::Kinds::Away});
+  shop.Online().ClearFaults();
+  EXPECT_TRUE(shop.RunUntil([&] {
+    shop.Frame(1);
+    return shop.Processor.IsConnectedToIAPProvider();
+  }));
+  const int own = shop.Coins();
+  shop.Online().AddFault(
+      {.Kind = OnlineFault::Kinds::Slow, .Request = "AccountDetailsRequest", .Seconds = 0.2});
+  ASSERT_TRUE(shop.Connect());
+  shop.Online().ClearFaults();
+  EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == paid; })) << shop.Coins();
+  EXPECT_TRUE(shop.Settle());
+  shop.Disconnect();
+  EXPECT_EQ(shop.Coins(), own);
+}
+
 TEST_F(IapTest, StartsWithoutTheServiceKeepAllPaidPacks) {
   constexpr int packs = 7;
   int before = 0;
@@ -375,14 +407,16 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
   EXPECT_EQ(shop.Coins(), start + CoinsOfPack * packs);
 }
 
-// Child process of the test below, simulating a device. "buy" starts buying and cancelling at random;
-// "settle" stops this and returns the player's coins.
+// Child process of the test below, simulating a device. "buy" starts buying and cancelling at random, while
+// answers are lost; "settle" stops this and returns the player's coins.
 TEST(ShopOnDevice, DISABLED_RunsCommands) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
   TestShop shop(getenv(FolderVariable), getenv(OnlineVariable));
   DeviceProcess::Answer(shop.Connect() ? "ready" : "not connected");
   srand(static_cast<unsigned>(getpid()));
+  const char* const requests[] = {"BillingPurchase", "BillingConsume", Verification,
+                                  "ConsumeVirtualGoodRequest", "PatchPlayerEvent"};
   bool isOpen = false, isBuying = false;
   while (true) {
     if (const std::string word = DeviceProcess::ReadWord(0); word == "buy") {
@@ -390,8 +424,15 @@ TEST(ShopOnDevice, DISABLED_RunsCommands) {
       DeviceProcess::Answer("buying");
     } else if (word == "settle") {
       isOpen = false;
+      shop.Online().ClearFaults();
       shop.Finish();
       DeviceProcess::Answer(shop.Settle() ? std::to_string(shop.Coins()) : "not settled");
+    }
+    if (isOpen && rand() % 200 == 0) {
+      shop.Online().AddFault(
+          {.Kind = rand() % 2 == 0 ? OnlineFault::Kinds::AnswerLost : OnlineFault::Kinds::Away,
+           .Request = requests[rand() % 5],
+           .Count = 1});
     }
     if (isOpen && !isBuying && rand() % 20 == 0) {
       isBuying = true;
@@ -408,9 +449,10 @@ TEST(ShopOnDevice, DISABLED_RunsCommands) {
   }
 }
 
-// Both devices use the same account at the phone's store, so each may find payments of the other.
+// Each device may find payments of the other.
 TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
-  setenv(OnlineVariable, (Folder + "/shared").c_str(), 1);
+  TestServer online(Folder + "/shared", GAME_SERVER);
+  setenv(OnlineVariable, online.Start().c_str(), 1);
   const auto start = [&](const std::string& name) {
     setenv(FolderVariable, (Folder + "/" + name).c_str(), 1);
     return std::make_unique<DeviceProcess>(std::vector<std::string>{
@@ -421,20 +463,13 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
   for (const auto& device : devices) device->Tell("settle");
   const std::string before = devices[0]->Tell("settle");
   for (const auto& device : devices) EXPECT_EQ(device->Tell("buy"), "buying");
-  OnlineStore online(Folder + "/shared");
-  const char* const requests[] = {"BillingPurchase", "BillingConsume", Verification,
-                                  "ConsumeVirtualGoodRequest", "PatchPlayerEvent"};
   for (int round = KilledProgram::Rounds(4); round > 0; --round) {
     usleep(static_cast<useconds_t>(rand() % 400000));
-    online.AddFault({.Kind = rand() % 2 == 0 ? OnlineFault::Kinds::AnswerLost : OnlineFault::Kinds::Away,
-                     .Request = requests[rand() % 5],
-                     .Count = 1});
     const int killed = rand() % 2;
     devices[killed]->Kill();
     devices[killed] = start(names[killed]);
     devices[killed]->Tell("buy");
   }
-  online.ClearFaults();
   // Waiting payments are delivered at the next start.
   for (int i = 0; i < 2; ++i) {
     devices[i]->Kill();
@@ -442,8 +477,8 @@ TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
     devices[i]->Tell("settle");
   }
 
-  TestShop shop(Folder + "/visitor", Folder + "/shared");
-  const auto paid = ReadPaidProducts(shop.Online().Folder());
+  TestShop shop(Folder + "/visitor");
+  const auto paid = ReadPaidProducts(online.Folder);
   int coins = std::stoi(before);
   for (const std::string& id : paid) {
     for (const RewardGrant& reward :

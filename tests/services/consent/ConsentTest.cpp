@@ -240,16 +240,17 @@ TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   ASSERT_TRUE(device.Settle());
   const std::string own = *device.Account.PlayerData->gameSparksId;
   const int coins = device.Coins();
-  // The guest connects after the owner's password was reset, which ends the session without a log-out.
+  // The guest connects after the server has ended the owner's session, without a log-out.
   device.Person = "Ben";
   ASSERT_TRUE(device.Connect());
-  {
-    SqliteConnection data(online + "/service.sqlite");
-    AccountRequests::ChangePassword(data, own);
-  }
   Services::Need<ISocialSession>().Logout();
   device.Person = "Ann";
   ASSERT_TRUE(device.Connect());
+  {
+    // The owner's password is reset meanwhile.
+    SqliteConnection data(online + "/service.sqlite");
+    AccountRequests::ChangePassword(data, own);
+  }
   ASSERT_NE(*device.Account.PlayerData->gameSparksId, own);
   ASSERT_NE(DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online), "");
   EXPECT_TRUE(device.RunUntil([&] {

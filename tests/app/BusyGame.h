@@ -1,0 +1,303 @@
+#pragma once
+
+#include "DeviceProcess.h"
+#include "GamePlayer.h"
+#include "context/ApplicationContext.h"
+#include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
+#include "framework/economy/RewardablesManager.h"
+#include "framework/values/Guid.h"
+#include "level/view/input/LevelCommandInputExtension.h"
+#include "liveops/store/StoreManager.h"
+#include "meta/account/AccountManager.h"
+#include "meta/player/BoosterInventoryModule.h"
+#include "meta/player/LivesModule.h"
+#include "meta/player/PlayerData.h"
+#include "meta/player/WalletModule.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
+#include "meta/rewards/RewardIds.h"
+#include "meta/social/PlayerFriendsManager.h"
+#include "meta/social/SocialService.h"
+#include "presentation/popups/SocialPopups.h"
+#include "sdk/billing/BillingPlugin.h"
+#include "sdk/social/SocialNetwork.h"
+#include "services/online/GameSparksService.h"
+#include "services/online/OnlineDevice.h"
+#include "services/social/InboxService.h"
+#include "ui/popups/gates/EnterGatePopup.h"
+#include "ui/popups/rewards/MysteryBoxView.h"
+#include "ui/popups/road/EnterLevelPopup.h"
+
+/// The game, played at random: levels, purchases, boxes, and lives for friends. Runs in its own process,
+/// which can be killed at any time.
+///
+/// Each change of coins and boosters is also noted in the player's document, except for payments, which have
+/// records of their own. A lost or repeated change therefore makes the sums differ: see `SavedRewards`.
+class BusyGame : public GamePlayer {
+ public:
+  /// The first word of each note in `PlayerData::TutorialProgress`.
+  static constexpr const char* Change = "change";
+
+  /// folder: contains the player's data. server: its address. person: the player's name on the server.
+  BusyGame(const std::string& folder, const std::string& server, std::string person)
+      : GamePlayer(OptionsFor(folder, server), false), _person(std::move(person)) {
+    Game->GetScenes().Load(KQConstants::MapSceneName);
+  }
+
+  /// Plays until the process ends. "settle" finishes all that was begun, synchronises and saves, and answers
+  /// "settled". The game then rests until the command "play".
+  void Obey() {
+    DeviceProcess::Answer("started");
+    while (true) {
+      if (const std::string word = DeviceProcess::ReadWord(0); word == "settle") {
+        DeviceProcess::Answer(Settle());
+      } else if (word == "play") {
+        _isResting = false;
+        DeviceProcess::Answer("playing");
+      }
+      Frame();
+    }
+  }
+
+ private:
+  /// Notes rewards in the document to which they are added.
+  class Notes : public RewardablesModule {
+   public:
+    std::vector<std::string> GetAllPossibleRewardables() const override { return {}; }
+    bool DoesSupportRewardable(const std::string&) const override { return true; }
+    bool Reward(const RewardGrant& reward, const std::string& source, std::function<void()> onDone) override {
+      using Sources = CollectionSourceOptions;
+      const bool isPayment = source == Sources::MysteryBox || source == Sources::StorePurchase ||
+                             source == Sources::DeliveryTask;
+      // Granted once, whichever game has connected.
+      const bool isBonus = source == Sources::FacebookConnectAward;
+      if (!isPayment) Note(reward.Id, reward.Amount, isBonus ? source : MakeGuid().substr(0, 13));
+      SafeInvoke(onDone);
+      return false;
+    }
+  };
+
+  static EngineOptions OptionsFor(const std::string& folder, const std::string& server) {
+    EngineOptions options = MakeOptions();
+    options.PersistentFolder = folder;
+    options.OnlineService = server;
+    return options;
+  }
+  static PlayerManager& Player() { return Services::Need<PlayerManager>(); }
+  static void Note(const std::string& goods, int amount, const std::string& id = MakeGuid().substr(0, 13)) {
+    Player().PlayerData().TutorialProgress.Set(fmt::format("{} {} {} {}", Change, id, goods, amount), true);
+  }
+
+  void Frame() {
+    Game->RunFrame();
+    usleep(500);
+    constexpr int framesBetweenActions = 10;
+    if (++_frames % framesBetweenActions == 0 && ApplicationContext::IsGameReady()) Act();
+  }
+  void Act() {
+    if (!_notes) Services::Need<RewardablesManager>().AddModule(_notes = std::make_shared<Notes>());
+    LearnTutorials();
+    const KQPopupAccessor* popups = KQPopupAccessor::Instance();
+    Popup* popup = popups ? popups->GetActivePopup() : nullptr;
+    if (_isConnecting) return;
+    if (popup) return React(*popup);
+    if (Scene()) return PlayOn();
+    if (!IsOnMap() || popups->IsActive() || popups->IsBlockedFromDisplaying()) return;
+    if (!IsConnected()) return Connect();
+    TakeGifts();
+    if (_isResting) return;
+    LoseAnswer();
+    DoSomething();
+  }
+  /// Sometimes, the next answer to a request gets lost.
+  static void LoseAnswer() {
+    const char* const requests[] = {"PatchPlayerEvent",
+                                    "AccountDetailsRequest",
+                                    "SocialRequest",
+                                    "SocialGet",
+                                    "SocialDelete",
+                                    "BillingPurchase",
+                                    "BillingConsume",
+                                    "BillingInventory",
+                                    "GooglePlayBuyGoodsRequest",
+                                    "ConsumeVirtualGoodRequest"};
+    if (rand() % 10 != 0) return;
+    Services::Need<OnlineStore>().AddFault(
+        {.Kind = OnlineFault::Kinds::AnswerLost, .Request = requests[rand() % 10], .Count = 1});
+  }
+  void React(Popup& popup) {
+    if (popup.IsOpening || popup.IsClosing) return;
+    if (const auto* box = popup.Object().GetComponentInChildren<MysteryBoxView>()) {
+      if (!Press(box->CloseBtn)) Press(box->TouchMysteryBoxBtn);
+      return;
+    }
+    const auto* level = dynamic_cast<EnterLevelPopup*>(&popup);
+    const auto* gate = dynamic_cast<EnterGatePopup*>(&popup);
+    if (!_isResting && ((level && Press(level->EnterLevelButton)) || (gate && Press(gate->EnterLevelButton))))
+      return;
+    popup.GoBack();
+  }
+  static bool Press(const Handle<Button>& button) {
+    if (!button || !button->CanPress()) return false;
+    button->Invoke();
+    return true;
+  }
+  /// Wins or loses after some moves.
+  void PlayOn() {
+    if (!MayPlayerMove()) return;
+    const int choice = _isResting ? 0 : rand() % 6;
+    if (choice > 2 && MakeMove()) return;
+    InputManager::Find<LevelCheatInputExtension>()->SendCheatInput(choice == 2 ? LevelCheatType::Lose
+                                                                               : LevelCheatType::Win);
+  }
+
+  static bool IsConnected() {
+    const ISocialService& social = Services::Need<ISocialService>();
+    return social.IsLoggedIntoFacebook() && social.IsLoggedIntoFacebookSdk() &&
+           Services::Need<GameSparksService>().IsLoggedIn();
+  }
+  void Connect() {
+    if (!DeviceInfo::HasInternet() || !Services::Need<GameSparksService>().IsLoggedIn()) return;
+    SocialNetwork& network = Services::Need<SocialNetwork>();
+    network.RequestSocialLogin = [this, &network](const SocialNetwork::LoginCallback& answer) {
+      // The first game creates the person, and the others use the password.
+      const bool isKnown = network.RefusedLogin() != nullptr;
+      answer(SocialLogin{_person, "cat", {1, 1, {0}}, "password of " + _person, !isKnown});
+    };
+    _isConnecting = true;
+    SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Settings,
+                                               [this] { _isConnecting = false; });
+  }
+
+  void DoSomething() {
+    // Never spends all, since two games that are offline could spend the same.
+    if (Player().WalletModule.GetCoins() < 10'000) return Grant(RewardIds::Coin, 100'000);
+    if (Player().LivesModule.GetLives() < 100) return Grant(RewardIds::LivesUnrestricted, 1000);
+    if (Player().BoosterInventoryModule.GetBoosterInventoryAmount(Booster) < 100) return Grant(Booster, 1000);
+    switch (rand() % 8) {
+      case 0:
+        return BuyPack();
+      case 1:
+        return BuyBoosters();
+      case 2:
+        if (Player().BoosterInventoryModule.ConsumeBooster(Booster)) Note(Booster, -1);
+        return;
+      case 3:
+        return Grant("mystery_gold", 1);
+      case 4:
+        return AskForLife();
+      case 5:
+        return AnswerWish();
+      default:
+        return EnterLevel();
+    }
+  }
+  static void Grant(const std::string& id, int amount) {
+    Services::Need<RewardablesManager>().Reward({id, amount}, "test");
+  }
+  void EnterLevel() const {
+    const auto progress = Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+    const auto* map = Game->FindComponent<MapSceneController>();
+    const NodeLocation& next = *progress->HighestNodeUnlocked;
+    const int world = map->GetCurrentWorldNumber();
+    map->SagaMap->SelectNode(next.World == world ? next
+                                                 : NodeLocation(next.Universe, world, "", 1 + rand() % 10));
+  }
+
+  void BuyPack() {
+    if (_isBuying || !StoreManager::IsConnectedToIAPProvider()) return;
+    _isBuying = true;
+    BillingPlugin::AutomaticAnswer =
+        rand() % 4 == 0 ? BillingPlugin::Answer::Cancel : BillingPlugin::Answer::Pay;
+    const char* const packs[] = {"coins.499", "coins.999", "coins.1999"};
+    const StoreManager& store = Services::Need<StoreManager>();
+    Services::Need<StoreManager>().PurchaseItem(
+        store.GetProduct(packs[rand() % 3]), CollectionSourceOptions::StorePurchase,
+        [this](const auto&) { _isBuying = false; }, [this](const std::string&) { _isBuying = false; });
+  }
+  static void BuyBoosters() {
+    StoreManager& store = Services::Need<StoreManager>();
+    const auto product = store.GetProduct(Booster);
+    Note(RewardIds::Coin, -product->GetCoinCost());
+    store.PurchaseItem(product, "test");
+  }
+
+  static ISocialService::Friends Friends() {
+    ISocialService::Friends friends;
+    const auto* known = PlayerFriendsManager::Instance();
+    for (const auto& [node, ids] : known->GetFriendsForSagaMapDisplay()) {
+      for (const std::string& id : ids) friends.push_back(*known->GetFriendWhoPlaysByID(id));
+    }
+    return friends;
+  }
+  void AskForLife() {
+    if (_isSending) return;
+    _isSending = true;
+    const auto friends = Friends();
+    if (friends.empty())
+      return PlayerFriendsManager::Instance()->RefreshFriendsData([this] { _isSending = false; });
+    Services::Need<ISocialService>().AskForLives(1, friends, [this](bool) { _isSending = false; });
+  }
+  /// Like the button beside the message.
+  void AnswerWish() {
+    const auto& inbox = Player().PlayerData().Inbox;
+    const auto wish = std::ranges::find(inbox, GiftType::AskForLives, &FacebookGiftData::type);
+    if (_isSending || wish == inbox.end()) return;
+    _isSending = true;
+    const std::string sender = wish->fromId.value_or("");
+    const FacebookFriend* known = PlayerFriendsManager::Instance()->GetFriendWhoPlaysByID(sender);
+    const FacebookFriend who = known ? *known : FacebookFriend{"", sender, "", ""};
+    Services::Need<ISocialService>().SendLives(1, {who}, [this, id = wish->id.value_or("")](bool isSent) {
+      if (isSent) Services::Need<InboxService>().DeleteMessages({id});
+      _isSending = false;
+    });
+  }
+  /// Like the button beside the messages, but also takes gifts when the lives are full.
+  static void TakeGifts() {
+    InboxService::Ids taken;
+    for (const FacebookGiftData& gift : Player().PlayerData().Inbox) {
+      if (gift.type == GiftType::Lives) taken.push_back(gift.id.value_or(""));
+    }
+    for (const std::string& id : taken)
+      Player().LivesModule.AddLives(1, false, CollectionSourceOptions::Inbox, id);
+    if (!taken.empty()) Services::Need<InboxService>().DeleteLivesMessageBatch(taken);
+  }
+
+  /// Returns "settled" or the reason for the failure.
+  std::string Settle() {
+    _isResting = true;
+    if (auto* online = Services::Get<OnlineStore>()) online->ClearFaults();
+    const auto runUntil = [this](const std::function<bool()>& isDone) {
+      const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+      while (!isDone() && std::chrono::steady_clock::now() < end) Frame();
+      return isDone();
+    };
+    const auto hasFinished = [this] {
+      return ApplicationContext::IsGameReady() && IsOnMap() && !KQPopupAccessor::Instance()->IsActive() &&
+             IsConnected() && !_isBuying && !_isSending && StoreManager::IsConnectedToIAPProvider();
+    };
+    if (!runUntil(hasFinished)) return Describe();
+    AccountManager& account = Services::Need<AccountManager>();
+    if (!OnlineDevice::SettleWith(account, Services::Need<GameSparksService>(),
+                                  Services::Need<OnlineOfflineManager>(), runUntil)) {
+      return "not synchronised";
+    }
+    account.SaveNow();
+    return "settled";
+  }
+  std::string Describe() const {
+    const KQPopupAccessor* popups = KQPopupAccessor::Instance();
+    const Popup* popup = popups ? popups->GetActivePopup() : nullptr;
+    return fmt::format("scene {}, popup {}, connected {}, buying {}, sending {}",
+                       Game->GetScenes().Active().Name, popup ? popup->Identifier : "none",
+                       ApplicationContext::IsGameReady() && IsConnected(), _isBuying, _isSending);
+  }
+
+  static constexpr const char* Booster = "booster_tile-pop";
+
+  const std::string _person;
+  std::shared_ptr<Notes> _notes;
+  int64_t _frames = 0;
+  bool _isResting = false, _isConnecting = false, _isBuying = false, _isSending = false;
+};
