@@ -1,7 +1,6 @@
 #include "service/EmbeddedService.h"
 
 #include <algorithm>
-#include <array>
 #include <condition_variable>
 #include <filesystem>
 #include <map>
@@ -40,6 +39,14 @@ void DeleteEarlierDatabase(const std::filesystem::path& folder) {
   if (!std::filesystem::exists(earlier, error)) return;
   DeleteFiles(folder, {"online.sqlite-", "repair.sqlite", DamagedCopy});
   std::filesystem::remove(earlier, error);
+}
+
+/// Returns whether the database belongs to a server with the same folder. Only a server knows several
+/// devices.
+bool IsOfServer(const std::string& file) {
+  if (!std::filesystem::exists(file)) return false;
+  const auto devices = SqliteConnection(file).Run("SELECT count(*) AS Number FROM AccountDevices");
+  return devices[0].Number("Number") > 1;
 }
 
 /// Shared by the connections.
@@ -146,9 +153,24 @@ ServiceLink::Factory EmbeddedService::In(const std::string& folder) {
   };
 }
 
+std::vector<std::pair<std::string, std::string>> EmbeddedService::FindUndeliveredOrders(
+    const std::string& folder) {
+  std::vector<std::pair<std::string, std::string>> orders;
+  const std::string file = folder + "/" + FileName;
+  if (!std::filesystem::exists(file) || IsOfServer(file)) return orders;
+  // The last step of a delivery marks the goods as consumed.
+  for (const OnlineRow& row :
+       SqliteConnection(file).Run("SELECT OrderId, ProductId FROM ShopPayments WHERE OrderId NOT IN"
+                                  " (SELECT OrderId FROM ShopGoods WHERE IsConsumed = 1) ORDER BY Time")) {
+    orders.emplace_back(row.Text("OrderId"), row.Text("ProductId"));
+  }
+  return orders;
+}
+
 void EmbeddedService::DeletePersonalFiles(const std::string& folder) {
   DeleteFiles(folder, {DamagedCopy});
-  if (LazyService::Find(folder)) return;
+  if (LazyService::Find(folder) || IsOfServer(folder + "/" + FileName)) return;
+  DeleteEarlierDatabase(folder);
   DeleteFiles(folder, {FileName});
   std::error_code error;
   for (const char* kept : {"people", "support", "privacy"}) {

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "service/ServiceLink.h"
 
 /// The service in the game's own process, for a player without a server.
@@ -10,6 +14,9 @@ constexpr const char* FileName = "service.sqlite";
 /// renamed and replaced by an empty one; the game then uploads its player again. Only the last damaged one is
 /// kept.
 ServiceLink::Factory In(const std::string& folder);
+/// After the game has joined a server: returns the ids and products of orders that were paid before, but not
+/// delivered. Throws OnlineFailure if they can't be read.
+std::vector<std::pair<std::string, std::string>> FindUndeliveredOrders(const std::string& folder);
 /// Deletes the personal data that a request for deletion doesn't reach: the damaged database, and everything
 /// from before the game joined a server.
 void DeletePersonalFiles(const std::string& folder);

@@ -231,10 +231,20 @@ void Service::Listen(const Call& call) {
       lock.unlock();
       return call.Done(Done, place);
     }
-    // A game that was connected to another server, or to this one before a restart, gets all recent messages.
-    // They only indicate that there is something to request, so that repetitions are harmless.
     const bool isKnown = after.starts_with(_epoch + "-");
     const int64_t last = isKnown ? std::atoll(after.c_str() + _epoch.size() + 1) : 0;
+    if (!isKnown || last < _lastDropped) {
+      // The game was cut off for a while, or the server has restarted, so messages may be missing. They only
+      // indicate that there is something to request.
+      AnyValue::List all;
+      for (const char* message :
+           {ServiceProtocol::PlayerUpdatedMessage, ServiceProtocol::InboxUpdatedMessage})
+        all.push_back(AnyValue::Map{{"message", message}});
+      const std::string text =
+          WriteJson(AnyValue(AnyValue::Map{{"place", Place()}, {"messages", std::move(all)}}));
+      lock.unlock();
+      return call.Done(Done, text);
+    }
     if (const auto text = MessagesFor(user, waiter, last)) {
       lock.unlock();
       return call.Done(Done, *text);
@@ -311,7 +321,10 @@ void Service::EndOldWaits() {
   {
     std::lock_guard lock(_messagesLock);
     const auto now = SteadyClock::now();
-    while (!_kept.empty() && _kept.front().Time < now - MessageLifetime) _kept.pop_front();
+    while (!_kept.empty() && _kept.front().Time < now - MessageLifetime) {
+      _lastDropped = _kept.front().Number;
+      _kept.pop_front();
+    }
     std::erase_if(_waiters, [&](auto& waiter) {
       const bool isOver = waiter.second.End < now;
       if (isOver) answers.push_back(std::move(waiter.second.Done));

@@ -97,7 +97,8 @@ class Service {
   std::mutex _messagesLock;
   /// Messages of the last minute, for games that are just sending their next request.
   std::deque<Kept> _kept;
-  int64_t _number = 0;
+  /// Numbers of the last message, and of the last one that isn't kept any more.
+  int64_t _number = 0, _lastDropped = 0;
   /// By player.
   std::unordered_multimap<std::string, Waiter> _waiters;
   std::vector<std::thread> _threads;

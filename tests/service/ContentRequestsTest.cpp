@@ -35,12 +35,15 @@ TEST_F(ContentRequestsTest, SupportTalksWithEachPlayerAlone) {
   EXPECT_NE(send(""), "");
   EXPECT_NE(send(std::string(1'000'000, 'x')), "");
   EXPECT_NE(ErrorOf("", "SupportSend", {{"text", "x"}}), "");
-  Write("support/ann/999999999999999-team.txt", "How?");
+  Write("support/ann/reply-team.txt", "How?");
+  TimeUtils::Source = +[] { return int64_t{3'000'000'000'000}; };
+  EXPECT_EQ(send("It melts."), "");
 
   const DataMap own = Ask(ann, "SupportLetters"), others = Ask(bob, "SupportLetters");
   const auto& letters = *FindIn<AnyValue::List>(own, "letters");
-  ASSERT_EQ(letters.size(), 3u);
+  ASSERT_EQ(letters.size(), 4u);
   EXPECT_TRUE(*FindIn<bool>(*letters[2].As<DataMap>(), "isFromTeam"));
+  EXPECT_EQ(TextIn(*letters[3].As<DataMap>(), "text"), "It melts.");
   EXPECT_TRUE(FindIn<AnyValue::List>(others, "letters")->empty());
   const DataMap count = Ask(ann, "SupportAnswerCount");
   EXPECT_EQ(*FindIn<int64_t>(count, "count"), 1);

@@ -78,6 +78,7 @@ class RandomRequestsTest : public ServiceTest {
               {"to", List{Vera.Person}},
               {"data", R"({"type":"Lives"})"}}},
             {"SocialDelete", {{"token", player.Token}, {"id", "request"}}},
+            {"SocialJoin", {{"token", player.Token}, {"circle", "code"}}},
             {"SocialShare", {{"token", player.Token}, {"link", "https://example.com"}}},
             {"BillingInit", {}},
             {"BillingInventory", {}},

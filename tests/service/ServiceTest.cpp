@@ -27,11 +27,17 @@ TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
   }
 
   int gifts = 0;
-  const auto send = [&](const Player& from, const Player& to, const std::string& type) {
+  const auto sendTo = [&](const Player& from, const AnyValue::List& to, const std::string& type) {
     return ErrorOf("SocialRequest", {{"token", from.Token},
                                      {"id", "request " + std::to_string(++gifts)},
-                                     {"to", AnyValue::List{to.Person}},
+                                     {"to", to},
                                      {"data", R"({"type":")" + type + "\"}"}});
+  };
+  const auto send = [&](const Player& from, const Player& to, const std::string& type) {
+    return sendTo(from, AnyValue::List{to.Person}, type);
+  };
+  const auto inboxOf = [&](const Player& player) {
+    return WriteJson(AnyValue(Ask("SocialGet", {{"token", player.Token}, {"path", "me/apprequests"}})));
   };
   EXPECT_EQ(send(ann, ben, "Lives"), "");
   EXPECT_NE(send(ann, ben, "Lives"), "") << "one life a day";
@@ -39,10 +45,41 @@ TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
   EXPECT_EQ(send(ann, ben, "Lives"), "") << "one for each wish";
   EXPECT_NE(send(ann, ben, "Lives"), "");
   EXPECT_NE(send(ann, ben, "Coins"), "");
-  EXPECT_NE(send(stranger, ben, "Lives"), "");
+  send(stranger, ben, "Lives");
+  EXPECT_EQ(inboxOf(ben).find("Eve"), std::string::npos);
   EXPECT_NE(ErrorOf("InboxUpdatedEvent", {{"inboxPlayerId", ben.User}}, stranger.Session), "");
   Now += TimeUtils::MILLISECONDS_IN_A_DAY;
   EXPECT_EQ(send(ann, ben, "Lives"), "");
+
+  EXPECT_NE(ErrorOf("SocialJoin", {{"token", stranger.Token}, {"circle", "invented"}}), "");
+  EXPECT_EQ(ErrorOf("SocialJoin", {{"token", stranger.Token}, {"circle", ann.Circle}}), "");
+  EXPECT_EQ(sendTo(ann, {ben.Person, stranger.Person}, "Lives"), "") << "only Ben has got one today";
+  EXPECT_NE(inboxOf(stranger).find("Ann"), std::string::npos);
+}
+
+TEST_F(ServiceTest, ARestartTellsGamesThatMessagesMayBeMissing) {
+  const Player ann = Join("Ann");
+  const DataMap place{{"after", TextIn(Ask("Messages", {}, ann.Session), "place")}};
+  Start(true);
+  const std::string missed = WriteJson(AnyValue(Ask("Messages", place, ann.Session)));
+  for (const char* message : {ServiceProtocol::PlayerUpdatedMessage, ServiceProtocol::InboxUpdatedMessage}) {
+    EXPECT_NE(missed.find(message), std::string::npos) << missed;
+  }
+}
+
+TEST_F(ServiceTest, ARestoredBackupGetsItsAccountsBack) {
+  const Player ann = Join("Ann");
+  const DataMap credentials{
+      {"userName", ann.User}, {"password", PasswordOf(ann)}, {"deviceSecret", ann.Secret}};
+  {
+    const auto data = _database->Open();
+    data->Begin();
+    data->Run("DELETE FROM Accounts");
+    data->Run("DELETE FROM AccountDevices");
+    data->Commit();
+  }
+  EXPECT_EQ(TextIn(Ask("AuthenticationRequest", credentials), "userId"), ann.User);
+  EXPECT_EQ(LogIn(ann).User, ann.User) << "the device belongs to the account again";
 }
 
 // Players show their id to the support team, and perhaps to others.

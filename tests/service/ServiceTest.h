@@ -115,10 +115,10 @@ class ServiceTest : public testing::Test {
   }
 
   static inline int64_t Now = 1'800'000'000'000;
+  std::string _folder = std::filesystem::temp_directory_path() / "service-test-XXXXXX";
   std::optional<TestDatabase> _database;
   std::optional<Service> _service;
 
  private:
   const double _limitFactor;
-  std::string _folder = std::filesystem::temp_directory_path() / "service-test-XXXXXX";
 };

@@ -156,6 +156,9 @@ void SplashSceneController::ShowButtons() {
   Status->Enable(false);
   PlayBtn->Object().SetActive(true);
   RefreshFacebookConnectButtonDisplay();
+  // The player may be deleted on another device.
+  _playerChanges = Services::Need<PlayerManager>().SomethingAboutThePlayerChangedListeners.Listen(
+      [this] { RefreshFacebookConnectButtonDisplay(); });
   ButtonParentEntryAnimator->SetEnabled(true);
 }
 

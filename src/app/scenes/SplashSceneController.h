@@ -59,4 +59,5 @@ class SplashSceneController : public KQSceneController {
   bool _introIsAnimatingOrCinematicIsPlaying = false;
   bool _hasMarkedLoadingTime = false;
   bool _shouldShowCinematic = false;
+  Subscription _playerChanges;
 };

@@ -73,6 +73,9 @@ class Body {
     std::error_code ignored;
     std::filesystem::create_directories(_saveAs.parent_path(), ignored);
     _file.open(Unfinished(), std::ios::binary | std::ios::trunc);
+    // Copies of personal data are downloaded, too.
+    std::filesystem::permissions(
+        Unfinished(), std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
     return _file.is_open() || Fail("can't write the file");
   }
   std::filesystem::path Unfinished() const { return _saveAs.string() + ".part"; }

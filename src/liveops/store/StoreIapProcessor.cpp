@@ -1,5 +1,7 @@
 #include "liveops/store/StoreIapProcessor.h"
 
+#include <algorithm>
+
 #include "context/Debugging.h"
 #include "context/KQAnalyticsOptions.h"
 #include "framework/core/Log.h"
@@ -13,6 +15,9 @@
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
+#include "sdk/backend/BackEnd.h"
+#include "service/EmbeddedService.h"
+#include "service/OnlineDatabase.h"
 #include "services/online/BoughtGoods.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/GameSparksService.h"
@@ -89,6 +94,7 @@ void StoreIapProcessor::Init(std::function<void()> callback) {
              });
            })
       .Add("GrantVirtualGoods", [this](AsyncSeries::Callback done) { GrantVirtualGoods(std::move(done)); })
+      .Add("GrantEarlierOrders", [this] { GrantEarlierOrders(); })
       .Add("InitProvider", [this] { InitProvider(); })
       .Run([this, callback = std::move(callback)] {
         _hasStarted = true;
@@ -111,6 +117,23 @@ void StoreIapProcessor::GrantVirtualGoods(std::function<void()> done) {
     done();
   };
   GSTypedRequestExt::SafeSend(BackEndRequest("ListBoughtGoodsRequest"), grant, grant);
+}
+
+void StoreIapProcessor::GrantEarlierOrders() {
+  const OnlineStore& store = Services::Need<BackEnd>().Store();
+  if (!store.IsOnServer()) return;
+  try {
+    const auto orders = EmbeddedService::FindUndeliveredOrders(store.Folder());
+    for (const auto& [id, product] : orders) {
+      logger.Info("granting earlier order productId={0} orderId={1}", product, id);
+      ProviderCallback({.ExternalSku = product, .OrderId = id, .IsSuccess = true, .Error = {}});
+    }
+    const bool isAllDelivered =
+        std::ranges::all_of(orders, [this](const auto& order) { return History().IsCompleted(order.first); });
+    if (isAllDelivered && !_account.IsSavingFailing()) EmbeddedService::DeletePersonalFiles(store.Folder());
+  } catch (const OnlineFailure& failure) {
+    logger.Warn("earlier orders can't be read: {0}", failure.what());
+  }
 }
 
 void StoreIapProcessor::InitProvider() {

@@ -55,6 +55,9 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   void InitForPlayer();
   /// Delivers goods that the back end holds for the player.
   void GrantVirtualGoods(std::function<void()> done);
+  /// After joining a server: delivers orders that were paid before, which only the service in the game's own
+  /// process can verify. Then deletes that service's data.
+  void GrantEarlierOrders();
   void InitProvider();
 
   bool ProviderReceived(const std::string& externalSku, const IapReceipt& receipt) override;

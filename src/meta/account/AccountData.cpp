@@ -17,14 +17,6 @@ void PlayerDelta::Describe(Fields& fields) {
   fields("Local", Local);
 }
 
-void AccountElsewhere::Describe(Fields& fields) {
-  fields("Id", Id);
-  fields("Credentials", Credentials);
-  fields("Cached", Cached);
-  fields("Left", Left);
-  fields("PendingTransaction", PendingTransaction);
-}
-
 std::optional<LiveOpsInputData> LiveOpsInputData::MakeFromRawMessage(const std::string& text) {
   const auto clean = [](std::string part) {
     std::erase(part, '\n');
@@ -77,7 +69,7 @@ void AccountData::Describe(Fields& fields) {
   fields("DeviceCredentials", DeviceCredentials);
   fields("DeviceId", DeviceId);
   fields("PendingTransaction", PendingTransaction);
-  fields("AccountsElsewhere", AccountsElsewhere);
+  fields("ReplacedPlayer", ReplacedPlayer);
   fields("InstantReplayQueue", InstantReplayQueue);
   fields("ClientLogQueue", ClientLogQueue);
   fields("ReadRequests", ReadRequests);
@@ -98,38 +90,4 @@ void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<con
   // backup can be recognised.
   if (!player.IsEqual(cached.get())) player.RunShares.Change(_run);
   PendingTransaction = PlayerDelta(MakeGuid(), std::move(cached), player.Copy());
-}
-
-AccountElsewhere& AccountData::GetElsewhere(const std::string& id) {
-  constexpr size_t kept = 3;
-  AccountElsewhere known =
-      TakeElsewhere(id).value_or(AccountElsewhere{id, {}, nullptr, nullptr, std::nullopt});
-  // Limited, because each entry holds complete player documents.
-  if (AccountsElsewhere.size() == kept) AccountsElsewhere.erase(AccountsElsewhere.begin());
-  return AccountsElsewhere.emplace_back(std::move(known));
-}
-
-std::optional<AccountElsewhere> AccountData::TakeElsewhere(const std::string& id) {
-  const auto known = std::ranges::find(AccountsElsewhere, id, &AccountElsewhere::Id);
-  if (known == AccountsElsewhere.end()) return std::nullopt;
-  std::optional<AccountElsewhere> taken(std::move(*known));
-  AccountsElsewhere.erase(known);
-  return taken;
-}
-
-void AccountData::StashPendingTransaction() {
-  const std::string account = PendingTransaction->Local->gameSparksId.value_or("");
-  GetElsewhere(account).PendingTransaction = std::exchange(PendingTransaction, std::nullopt);
-}
-
-void AccountData::LeavePlayer(const PlayerData& player, const std::string& nextAccount) {
-  std::shared_ptr<const PlayerData> left;
-  for (AccountElsewhere& one : AccountsElsewhere) {
-    if (!one.Cached || one.Cached->QuillbayId != player.QuillbayId) continue;
-    if (!left) left = player.Copy();
-    one.Left = left;
-  }
-  std::erase_if(AccountsElsewhere, [&](const AccountElsewhere& one) {
-    return !one.HasWaitingPlayer() || one.Id == nextAccount;
-  });
 }

@@ -33,27 +33,6 @@ class PlayerDelta : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// A previous account to which the game may return, for example because it belongs to another server.
-class AccountElsewhere {
- public:
-  std::string Id;
-  GameSparksCredentials Credentials;
-  /// Last document synchronised with that account's server, or null.
-  std::shared_ptr<const PlayerData> Cached;
-  /// Document of the account's player, stored when another player replaced them on this device. Otherwise
-  /// null.
-  std::shared_ptr<const PlayerData> Left;
-  /// Transaction of this account whose result is unknown, if any.
-  std::optional<PlayerDelta> PendingTransaction;
-
-  /// Returns whether the current player was moved from this account to another one.
-  bool IsOfCurrentPlayer() const { return Cached && !Left; }
-  /// Returns whether another player has replaced this account's player on this device.
-  /// `AccountManager::SwitchAccount` restores `Left`, unless the account now belongs to another player.
-  bool HasWaitingPlayer() const { return Left != nullptr; }
-  void Describe(Fields& fields);
-};
-
 /// A live-ops message: the event, and optionally its end.
 class LiveOpsInputData {
  public:
@@ -104,8 +83,9 @@ class AccountData : public Describable, public PlaythroughData {
   /// Key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  /// Previous accounts to which the game may return, the most recent one last.
-  std::vector<AccountElsewhere> AccountsElsewhere;
+  /// Unsent changes of a player whom a log-in to another account has replaced, for example after a reset
+  /// password. `AccountManager::SwitchAccount` restores them when the game returns to this player.
+  std::optional<PlayerDelta> ReplacedPlayer;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;
   /// Ids of requests that were already added to the inbox, but may still exist on the social network.
@@ -119,16 +99,6 @@ class AccountData : public Describable, public PlaythroughData {
   void UpdateShare(PlayerData& player);
   /// Creates the pending transaction from all changes since the last synchronisation.
   void MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached);
-  /// Returns the entry of this account and creates it if necessary. The reference is valid until the list
-  /// changes.
-  AccountElsewhere& GetElsewhere(const std::string& id);
-  /// Removes and returns the entry, if any.
-  std::optional<AccountElsewhere> TakeElsewhere(const std::string& id);
-  /// Moves the pending transaction to the entry of its account. Requires a valid transaction.
-  void StashPendingTransaction();
-  /// Call this before switching to `nextAccount`. Stores the player in the entries of the player's accounts,
-  /// and removes the entry of `nextAccount` and all entries without a stored player.
-  void LeavePlayer(const PlayerData& player, const std::string& nextAccount);
   void Describe(Fields& fields) override;
 
  private:

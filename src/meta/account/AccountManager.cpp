@@ -1,7 +1,5 @@
 #include "meta/account/AccountManager.h"
 
-#include <algorithm>
-
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/profiles/JsonHelper.h"
@@ -107,10 +105,6 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
   // Boosters taken along to a level belong to the previous player.
   if (PlayerData && PlayerData->QuillbayId != newPlayer->QuillbayId) AccountData.BoostersTakenAlong.clear();
   const bool isLeft = PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId;
-  if (isLeft) {
-    UpdateShare();
-    AccountData.LeavePlayer(*PlayerData, newPlayer->gameSparksId.value_or(""));
-  }
   if (isLeft || !cache) AccountData.BeginRun();
   PlayerDataMigration::AddStartShare(*newPlayer);
   PlayerData = std::move(newPlayer);
@@ -121,26 +115,21 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
   TaskQueue::AddTask([this] { PlayerSwitched(); });
 }
 
-void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer) {
-  auto known = AccountData.TakeElsewhere(onServer->gameSparksId.value_or(""));
-  const bool isWaiting =
-      known && known->HasWaitingPlayer() && known->Left->QuillbayId == onServer->QuillbayId;
-  if (!isWaiting) {
-    return SwitchPlayer(std::move(onServer), nullptr);
+void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent) {
+  std::optional<PlayerDelta>& replaced = AccountData.ReplacedPlayer;
+  std::optional<PlayerDelta> known;
+  if (replaced && replaced->IsValid() && replaced->Local->QuillbayId == onServer->QuillbayId) {
+    known.swap(replaced);
   }
-  const auto player = known->Left->Copy();
-  player->gameSparksId = onServer->gameSparksId;
+  if (keepCurrent && !PlayerData->IsEqual(CachedPlayerData.get())) {
+    UpdateShare();
+    replaced.emplace(MakeGuid(), CachedPlayerData, PlayerData->Copy());
+  }
+  if (!known) return SwitchPlayer(std::move(onServer), nullptr);
+  const auto player = known->Local->Copy(), cache = known->Cached->Copy();
+  player->gameSparksId = cache->gameSparksId = onServer->gameSparksId;
   player->facebookId = onServer->facebookId;
-  AccountData.PendingTransaction = std::move(known->PendingTransaction);
-  SwitchPlayer(player, known->Cached);
-}
-
-void AccountManager::StashPlayer() {
-  const std::optional<PlayerDelta>& pending = AccountData.PendingTransaction;
-  if (pending && pending->IsValid()) AccountData.StashPendingTransaction();
-  AccountElsewhere& left = AccountData.GetElsewhere(PlayerData->gameSparksId.value_or(""));
-  left.Cached = CachedPlayerData;
-  left.Left = nullptr;
+  SwitchPlayer(player, cache);
 }
 
 void AccountManager::UpdateShare() {
@@ -208,18 +197,15 @@ void AccountManager::SetGameSparksId(const std::string& id) {
 
 bool AccountManager::ContinueInAccount(const std::string& id, const ::PlayerData* onServer) {
   if (onServer && onServer->QuillbayId != PlayerData->QuillbayId) return false;
-  auto known = AccountData.TakeElsewhere(id);
-  StashPlayer();
-  if (known && known->Cached) {
-    CachedPlayerData = known->Cached;
-    AccountData.PendingTransaction = std::move(known->PendingTransaction);
-  }
+  // Revisions of different accounts can't be compared. The merge would mistake the server for one that was
+  // restored from a backup.
+  auto cache = CachedPlayerData->Copy();
+  PlayerData->Revision = cache->Revision = 0;
+  CachedPlayerData = std::move(cache);
   SetGameSparksId(id);
+  // The next sync uploads the player, even without new changes.
+  MakePendingTransaction();
   return true;
-}
-
-bool AccountManager::HasLostAccount() const {
-  return std::ranges::any_of(AccountData.AccountsElsewhere, &AccountElsewhere::IsOfCurrentPlayer);
 }
 
 bool AccountManager::IsTempPlayer() const {

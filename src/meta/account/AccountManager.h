@@ -58,12 +58,10 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// copy: an existing copy of `newPlayer` for the save file. Null: one is created.
   void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, std::shared_ptr<const ::PlayerData> cache,
                     std::shared_ptr<const ::PlayerData> copy = nullptr);
-  /// Switches to the account with this document on the server. Continues with the local version of its
-  /// player, if there is one.
-  void SwitchAccount(std::shared_ptr<::PlayerData> onServer);
-  /// Stores the last synchronised document and the pending transaction in `AccountsElsewhere`. Call this
-  /// before leaving an account that may have unsent changes.
-  void StashPlayer();
+  /// Switches to the account with this document on the server. If its player was replaced on this device,
+  /// continues with the device's version.
+  /// keepCurrent: stores unsent changes of the current player. Otherwise the server must have them all.
+  void SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent = false);
   /// Updates this run's share with the goods won or spent since the last call. Call this before copying
   /// the player.
   void UpdateShare();
@@ -87,12 +85,10 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// Returns whether the credentials for logging in again exist.
   bool HasCredentials() const;
   void SetGameSparksId(const std::string& id);
-  /// Continues with the current player in this account, for example after a change of the server.
-  /// onServer: the account's document, or null. Returns false and changes nothing if it belongs to another
-  /// player.
+  /// Continues with the current player in this account: after joining a server, or if the server has lost the
+  /// previous account. onServer: the account's document, or null. Returns false and changes nothing if it
+  /// belongs to another player.
   bool ContinueInAccount(const std::string& id, const ::PlayerData* onServer);
-  /// Returns whether the player had to continue in another account, because the previous one was unavailable.
-  bool HasLostAccount() const;
   bool IsTempPlayer() const override;
   bool IsOfflinePlayer() const;
 

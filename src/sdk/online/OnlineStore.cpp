@@ -68,6 +68,7 @@ struct OnlineStore::Work {
   void Send(Request request);
   void Run();
   void Do(const Request& request);
+  AnyValue::Map AskServer(const Request& request);
   std::optional<OnlineFault> TakeFault(const std::string& request);
   void Give(const Request& request, OnlineAnswer<AnyValue::Map> reply, double seconds);
   void GiveLateAnswers();
@@ -213,7 +214,7 @@ void OnlineStore::Work::Do(const Request& request) {
     if (fault) seconds = fault->Seconds;
     if (fault && fault->Kind == OnlineFault::Kinds::Away) throw OnlineFailure("the service can't be reached");
     if (fault && fault->Kind == OnlineFault::Kinds::Refused) throw OnlineRefusal(fault->Text);
-    reply.Value = Server->Ask(request.Name, request.Said, request.Session.Credentials, TimeOut);
+    reply.Value = AskServer(request);
     if (fault && fault->Kind == OnlineFault::Kinds::AnswerLost) throw OnlineFailure("timeout");
     reply.Outcome = OnlineOutcome::Done;
     reply.Time = Server->AnswerTime;
@@ -226,6 +227,17 @@ void OnlineStore::Work::Do(const Request& request) {
     reply.Error = failure.what();
   }
   Give(request, std::move(reply), seconds);
+}
+
+AnyValue::Map OnlineStore::Work::AskServer(const Request& request) {
+  try {
+    return Server->Ask(request.Name, request.Said, request.Session.Credentials, TimeOut);
+  } catch (const OnlineFailure&) {
+    // The other thread checks at once whether the server is there. Otherwise it could wait for messages for
+    // another minute, while each further request takes until its timeout.
+    Messages->Cancel();
+    throw;
+  }
 }
 
 std::optional<OnlineFault> OnlineStore::Work::TakeFault(const std::string& request) {
@@ -275,6 +287,8 @@ void OnlineStore::Work::ListenToServer() {
     if (IsEnding || Session.Credentials != credentials) continue;
     lock.unlock();
     SetReachable(isDone);
+    // Requests after the last messages may have failed, too. An unknown place makes the service repeat them.
+    if (!isDone && !place.empty()) place = "unknown";
     lock.lock();
     const auto isChanged = [&] { return IsEnding || Session.Credentials != credentials; };
     if (!isListening || !isDone) Changed.wait_for(lock, TimeBetweenTries, isChanged);

@@ -77,6 +77,8 @@ class OnlineStore {
   OnlineStore& operator=(const OnlineStore&) = delete;
 
   const std::string& Folder() const { return _folder; }
+  /// Returns whether the service runs on a server, and not in the game's own process.
+  bool IsOnServer() const { return FilesAddress().starts_with("http"); }
   /// Base address of files that the service publishes, such as people's pictures.
   std::string FilesAddress() const;
   /// False until the service was reached, and while it is unavailable. An `OnlineFault` of the kind `Away`

@@ -5,6 +5,7 @@
 #include "framework/core/MapValue.h"
 #include "framework/network/Base64.h"
 #include "framework/threading/ThreadUtil.h"
+#include "service/ServiceProtocol.h"
 #include "service/requests/SocialRequests.h"
 
 namespace {
@@ -93,8 +94,15 @@ void SocialNetwork::RefreshCurrentAccessToken(Callback callback) {
 
 void SocialNetwork::AskAs(const std::string& name, AnyValue::Map said,
                           std::function<void(OnlineAnswer<AnyValue::Map>)> answer) {
-  said.Set("token", _token.value_or(SocialToken()).Text);
-  Ask(name, std::move(said), std::move(answer));
+  const std::string token = _token.value_or(SocialToken()).Text;
+  said.Set("token", token);
+  Ask(name, std::move(said),
+      [this, token, answer = std::move(answer)](const OnlineAnswer<AnyValue::Map>& came) {
+        // For example after a reset password. The game then offers to connect again.
+        const bool hasEnded = came.Error == ServiceProtocol::SessionEndedError;
+        if (hasEnded && _token && _token->Text == token) Keep(std::nullopt);
+        SafeInvoke(answer, came);
+      });
 }
 
 void SocialNetwork::AskForJson(const std::string& name, AnyValue::Map said, Callback callback) {
@@ -124,6 +132,10 @@ void SocialNetwork::SendAppRequest(const SocialAppRequest& request, Callback cal
               {"message", request.Message},
               {"data", request.Data}},
              std::move(callback));
+}
+
+void SocialNetwork::JoinCircle(const std::string& code, Callback callback) {
+  AskForJson("SocialJoin", {{"circle", code}}, std::move(callback));
 }
 
 void SocialNetwork::FeedShare(const std::string& link, Callback callback) {

@@ -64,7 +64,7 @@ class SocialNetwork : public OnlineClient {
   /// function, which is called again if the service refuses the answer.
   std::function<void(LoginCallback)> RequestSocialLogin;
   /// People have passwords, since players on other machines use the same service.
-  bool HasPasswords() const { return Store().FilesAddress().starts_with("http"); }
+  bool HasPasswords() const { return Store().IsOnServer(); }
   /// The refused answer of the player's current login, or null.
   const SocialLogin* RefusedLogin() const { return _refused ? &*_refused : nullptr; }
   /// The reason, one of the errors of `ServiceProtocol`.
@@ -88,6 +88,8 @@ class SocialNetwork : public OnlineClient {
   void Get(const std::string& path, Callback callback);
   void Delete(const std::string& path, Callback callback);
   void SendAppRequest(const SocialAppRequest& request, Callback callback);
+  /// Joins the circle of friends with this code, and leaves the previous one.
+  void JoinCircle(const std::string& code, Callback callback);
   /// Posts a link on the player's page.
   void FeedShare(const std::string& link, Callback callback);
 

@@ -28,6 +28,7 @@ constexpr int MaxFriends = 1000;
 /// escaped characters.
 constexpr size_t MaxProfilesLength = 30 << 20;
 constexpr int NewAccountsAnHour = 30;
+constexpr size_t ShortestSecret = 30;
 
 /// A device is known by the hash of its random secret.
 /// Profile: the part of the document that friends see. Player: the document's `QuillbayId`.
@@ -124,10 +125,9 @@ DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
 
 /// The request's "deviceId" proves nothing, since player documents and gifts contain it.
 DataMap LogInDevice(OnlineDatabase& data, const std::string&, const DataMap& said) {
-  constexpr size_t shortest = 30;
   CheckVersion(data, said);
   const std::string secret = TextIn(said, "deviceSecret");
-  if (secret.size() < shortest) throw OnlineRefusal("the device has no secret");
+  if (secret.size() < ShortestSecret) throw OnlineRefusal("the device has no secret");
   const std::string device = Secrets::Hash(secret);
   const auto known = data.Run("SELECT Account FROM AccountDevices WHERE Device = ?", device);
   if (!known.empty()) return LogInTo(data, known[0].Text("Account"));
@@ -136,16 +136,24 @@ DataMap LogInDevice(OnlineDatabase& data, const std::string&, const DataMap& sai
   return LogInTo(data, account);
 }
 
+/// After a backup was restored: creates an account again that this service had issued, so that all devices of
+/// the player return to it. The request contains the secret of the device to which the account belongs.
+void RestoreAccount(OnlineDatabase& data, const std::string& account, const DataMap& said) {
+  RefuseIfForgotten(data, account);
+  logger.Info("an account is missing and is created again");
+  data.Run("INSERT INTO Accounts (Id) VALUES (?)", account);
+  const std::string secret = TextIn(said, "deviceSecret");
+  if (secret.size() < ShortestSecret) return;
+  data.Run("INSERT INTO AccountDevices VALUES (?, ?) ON CONFLICT DO NOTHING", Secrets::Hash(secret), account);
+}
+
 DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const DataMap& said) {
   CheckVersion(data, said);
   const std::string account = TextIn(said, "userName");
   if (!Secrets::IsSame(TextIn(said, "password"), AccountRequests::GetPassword(data, account))) {
     throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
   }
-  if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty()) {
-    RefuseIfForgotten(data, account);
-    throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
-  }
+  if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty()) RestoreAccount(data, account, said);
   return LogInTo(data, account);
 }
 

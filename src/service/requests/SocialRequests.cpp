@@ -159,6 +159,11 @@ std::string FindCircle(OnlineDatabase& data, const std::string& code) {
   return code;
 }
 
+void JoinCircle(OnlineDatabase& data, const std::string& person, const std::string& code) {
+  if (code.empty() || FindPerson(data, person).Text("Circle") == code) return;
+  data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", FindCircle(data, code), person);
+}
+
 std::string MakePerson(OnlineDatabase& data, const DataMap& said, const std::string& circle,
                        const OnlineValue& password) {
   const std::string person = MakeGuid();
@@ -208,10 +213,8 @@ std::string CheckPerson(OnlineDatabase& data, const DataMap& said) {
   if (!Secrets::IsSame(salt + " " + Secrets::HashPassword(TextIn(said, "password"), salt), right)) {
     throw OnlineRefusal(ServiceProtocol::WrongPasswordError);
   }
-  const std::string person = known[0].Text("Id"), circle = TextIn(said, "circle");
-  if (!circle.empty()) {
-    data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", FindCircle(data, circle), person);
-  }
+  const std::string person = known[0].Text("Id");
+  JoinCircle(data, person, TextIn(said, "circle"));
   return person;
 }
 
@@ -251,8 +254,9 @@ std::string KindOf(const std::string& text) {
   throw OnlineRefusal("unknown request");
 }
 
-/// A friend may get one life a day, and one for each wish.
-std::string AllowGift(OnlineDatabase& data, const std::string& person, const std::string& recipient) {
+/// A friend may get one life a day, and one for each wish. Returns the kind of gift, or null if the friend
+/// has already got one today.
+const char* AllowGift(OnlineDatabase& data, const std::string& person, const std::string& recipient) {
   const auto wish = data.Run(
       "SELECT Id FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? ORDER BY Time LIMIT 1",
       recipient, person, Wish);
@@ -260,46 +264,51 @@ std::string AllowGift(OnlineDatabase& data, const std::string& person, const std
     data.Run("UPDATE SocialRequests SET Kind = ? WHERE Id = ?", AnsweredWish, wish[0].Text("Id"));
     return AnsweringGift;
   }
-  if (!data.Run("SELECT 1 FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? AND Time > ?",
-                person, recipient, Gift, TimeUtils::Source.load()() - TimeBetweenGifts)
-           .empty()) {
-    throw OnlineRefusal("this friend has already got a life today");
-  }
-  return Gift;
+  const auto latest =
+      data.Run("SELECT 1 FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? AND Time > ?",
+               person, recipient, Gift, TimeUtils::Source.load()() - TimeBetweenGifts);
+  return latest.empty() ? Gift : nullptr;
 }
 
-void SendToPerson(OnlineDatabase& data, const std::string& person, const std::string& recipient,
+/// Returns false if the friend may get no further life today.
+bool SendToPerson(OnlineDatabase& data, const std::string& person, const std::string& recipient,
                   const DataMap& said) {
   // With the sender, since friends know the ids of earlier gifts and could use the next one first.
   const std::string id = TextIn(said, "id") + "_" + recipient + "_" + person, text = TextIn(said, "data");
   // The sender has repeated the request, because the answer was lost.
-  if (!data.Run("SELECT 1 FROM SocialRequests WHERE Id = ?", id).empty()) return;
-  const auto found = data.Run("SELECT Circle FROM SocialPeople WHERE Id = ?", recipient);
-  // The friend's data was deleted. An error would keep the sender's game trying.
-  if (found.empty()) return;
-  if (found[0].Text("Circle") != FindPerson(data, person).Text("Circle")) {
-    throw OnlineRefusal("this is no friend");
+  if (!data.Run("SELECT 1 FROM SocialRequests WHERE Id = ?", id).empty()) return true;
+  // The friend has left the circle, or was deleted. An error would keep the sender's game trying.
+  if (data.Run("SELECT 1 FROM SocialPeople WHERE Id = ? AND Circle = ?", recipient,
+               FindPerson(data, person).Text("Circle"))
+          .empty()) {
+    return true;
   }
   const int64_t now = TimeUtils::Source.load()();
   const std::string kind = KindOf(text);
+  const char* const allowed = kind == Gift ? AllowGift(data, person, recipient) : kind.c_str();
+  if (!allowed) return false;
   data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND IsDeleted = 1 AND Time BETWEEN 1 AND ?",
            recipient, now - AnsweredRequestLifetime);
   data.Run(
       "INSERT INTO SocialRequests (Id, Sender, Recipient, Message, Data, Time, Kind) VALUES (?, ?, ?, ?, ?, "
       "?, ?)",
-      id, person, recipient, TextIn(said, "message"), text, now,
-      kind == Gift ? AllowGift(data, person, recipient) : kind);
+      id, person, recipient, TextIn(said, "message"), text, now, allowed);
+  return true;
 }
 
+/// Refused only if nobody gets it: the player's other device may already have sent a life to some friends.
 DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const DataMap& said) {
   const auto* recipients = FindIn<AnyValue::List>(said, "to");
-  if (!recipients || recipients->size() > MaxRecipients) throw OnlineRefusal("invalid recipients");
+  if (!recipients || recipients->empty() || recipients->size() > MaxRecipients)
+    throw OnlineRefusal("invalid recipients");
   if (TextIn(said, "message").size() > MaxTextLength || TextIn(said, "data").size() > MaxTextLength ||
       TextIn(said, "id").size() > MaxTextLength) {
     throw OnlineRefusal("the request is too long");
   }
   data.CountTry("requests of " + person, 1000, std::chrono::hours(24));
-  for (const AnyValue& one : *recipients) SendToPerson(data, person, TextOf(one), said);
+  bool isSent = false;
+  for (const AnyValue& one : *recipients) isSent |= SendToPerson(data, person, TextOf(one), said);
+  if (!isSent) throw OnlineRefusal("these friends have already got a life today");
   return {{"request", TextIn(said, "id")}, {"to", *recipients}};
 }
 
@@ -307,6 +316,11 @@ DataMap DeleteRequest(OnlineDatabase& data, const std::string& person, const Dat
   data.Run("UPDATE SocialRequests SET IsDeleted = 1 WHERE Id = ? AND Recipient = ?", TextIn(said, "id"),
            person);
   return {{"success", true}};
+}
+
+DataMap JoinFriends(OnlineDatabase& data, const std::string& person, const DataMap& said) {
+  JoinCircle(data, person, TextIn(said, "circle"));
+  return {};
 }
 
 /// Keeps the last one.
@@ -321,7 +335,7 @@ OnlineRequests::Handler InSession(DataMap (*run)(OnlineDatabase&, const std::str
                                                  const DataMap&)) {
   return [run](OnlineDatabase& data, const std::string&, const DataMap& said) {
     const auto session = data.Run("SELECT Person FROM SocialSessions WHERE Token = ?", TextIn(said, "token"));
-    if (session.empty()) throw OnlineRefusal("the session has ended");
+    if (session.empty()) throw OnlineRefusal(ServiceProtocol::SessionEndedError);
     return run(data, session[0].Text("Person"), said);
   };
 }
@@ -360,6 +374,7 @@ void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bo
   requests.OnAnybody("SocialGet", InSession(GetFromNetwork));
   requests.OnAnybody("SocialRequest", InSession(SendToPeople));
   requests.OnAnybody("SocialDelete", InSession(DeleteRequest));
+  requests.OnAnybody("SocialJoin", InSession(JoinFriends));
   requests.OnAnybody("SocialShare", InSession(ShareLink));
 }
 

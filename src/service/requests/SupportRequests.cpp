@@ -3,6 +3,7 @@
 #include <spdlog/fmt/fmt.h>
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 
 #include "framework/core/MapValue.h"
@@ -23,6 +24,17 @@ bool IsFromTeam(const fs::path& file) {
   return file.filename().string().ends_with(TeamSuffix);
 }
 
+/// Returns the Unix time in milliseconds with which the name begins. The team may use any name; then it is
+/// the time at which the file was written.
+int64_t TimeOf(const fs::path& letter) {
+  constexpr int64_t earliest = 1'000'000'000'000;
+  const int64_t named = std::atoll(letter.filename().c_str());
+  if (named >= earliest) return named;
+  std::error_code error;
+  const auto written = std::chrono::file_clock::to_sys(fs::last_write_time(letter, error));
+  return std::chrono::duration_cast<std::chrono::milliseconds>(written.time_since_epoch()).count();
+}
+
 /// Oldest first.
 std::vector<fs::path> ListLetters(const fs::path& conversation) {
   std::vector<fs::path> files;
@@ -30,7 +42,7 @@ std::vector<fs::path> ListLetters(const fs::path& conversation) {
   for (fs::directory_iterator file(conversation, error), end; !error && file != end; file.increment(error)) {
     if (file->path().extension() == ".txt") files.push_back(file->path());
   }
-  std::ranges::sort(files);
+  std::ranges::sort(files, {}, [](const fs::path& file) { return std::pair(TimeOf(file), file); });
   return files;
 }
 

@@ -27,6 +27,7 @@
 #include "services/adapters/KochavaService.h"
 #include "services/adapters/RecordsFolder.h"
 #include "services/online/GSTypedRequestExt.h"
+#include "services/online/KQDeviceAuthenticationRequest.h"
 #include "services/online/LogEventRequests.h"
 
 using Events = GDPRAnalytics::Events;
@@ -253,6 +254,12 @@ void GDPRManager::RevokeLocal() {
   }
   EmbeddedService::DeletePersonalFiles(Engine::Current().Options().OnlineFolder);
   Preferences& device = Engine::Current().GetPreferences();
+  // If the player was a guest on this device, its own player returns with the next start.
+  const AccountData& account = Services::Need<AccountManager>().AccountData;
+  const std::string own = account.DeviceCredentials.Username.value_or("");
+  const bool wasGuest = !own.empty() && own != account.GameSparksCredentials.Username;
+  const std::string secret = wasGuest ? KQDeviceAuthenticationRequest::GetDeviceSecret() : "";
   device.DeleteAll();
+  if (wasGuest) device.SetText(KQDeviceAuthenticationRequest::DeviceSecretKey, secret);
   device.Save();
 }

@@ -126,32 +126,9 @@ bool AuthenticationService::IsAccountGone(const std::string& error) {
 
 bool AuthenticationService::CheckForBadCredentials(const std::string& error, const Action& callback) {
   if (!IsAccountGone(error)) return false;
-  AccountData& account = _account.AccountData;
-  std::vector<GameSparksCredentials> others;
-  for (const AccountElsewhere& one : account.AccountsElsewhere) others.push_back(one.Credentials);
-  // The player's account may still exist on another server, so its credentials are kept.
-  if (!_account.IsOfflinePlayer()) {
-    account.GetElsewhere(_account.PlayerData->gameSparksId.value_or("")).Credentials =
-        account.GameSparksCredentials;
-  }
-  account.DeviceCredentials = {};
-  LoginAsElsewhere(std::move(others), callback);
+  _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials = {};
+  DeviceLogin(callback);
   return true;
-}
-
-void AuthenticationService::LoginAsElsewhere(std::vector<GameSparksCredentials> known, Action callback) {
-  GameSparksCredentials& credentials = _account.AccountData.GameSparksCredentials;
-  credentials = {};
-  while (!known.empty() && !_account.HasCredentials()) {
-    credentials = std::move(known.back());
-    known.pop_back();
-  }
-  if (!_account.HasCredentials()) return DeviceLogin(std::move(callback));
-  _backEnd.LoginWithCredentials(callback, [=, this](const std::string& error) {
-    if (IsAccountGone(error)) return LoginAsElsewhere(known, callback);
-    logger.Error("{}", error);
-    SafeInvoke(callback);
-  });
 }
 
 // Switching accounts
@@ -228,8 +205,13 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       // Changes since the last sync, such as rewards and payments, would be lost.
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       player->facebookId = socialId;
-      // If the player's previous account was lost, another device may have already recreated it.
-      if (_account.HasLostAccount() && _account.ContinueInAccount(user, player.get())) {
+      // They are empty while the device's own account is connected. Another person can connect without a
+      // log-out if the server has ended the session.
+      GameSparksCredentials& own = _account.AccountData.DeviceCredentials;
+      if (own.Username.value_or("").empty()) own = origin.Known;
+      // The device may have the same player in another account, for example because the server has lost the
+      // previous one.
+      if (_account.ContinueInAccount(user, player.get())) {
         _account.PlayerData->facebookId = socialId;
       } else {
         _account.SwitchAccount(player);
@@ -280,8 +262,9 @@ void AuthenticationService::SwitchToDeviceAccount(const Action& callback) {
   _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials;
   if (_account.HasCredentials()) {
     _backEnd.LoginWithCredentials(load, [=, this](const std::string& error) {
-      if (!BackEnd::ReadForgottenError(error)) return fail(error);
-      // The device's own account was deleted on another device, so the device gets a new one.
+      if (!IsAccountGone(error)) return fail(error);
+      // The password was reset, or the device's own account was deleted on another device. In the second case
+      // the device gets a new one.
       _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials = {};
       _backEnd.LoginWithDevice(load, fail);
     });

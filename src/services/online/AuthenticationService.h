@@ -70,7 +70,6 @@ class AuthenticationService : public IAsyncInitializable {
   /// Returns whether the account of the stored credentials was deleted or is unknown to the back end.
   static bool IsAccountGone(const std::string& error);
   bool CheckForBadCredentials(const std::string& error, const Action& callback);
-  void LoginAsElsewhere(std::vector<GameSparksCredentials> known, Action callback);
 
   Origin GetOrigin() const;
   void GoBack(const Origin& origin);

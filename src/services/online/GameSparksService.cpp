@@ -124,6 +124,11 @@ void GameSparksService::LoginWithCredentials(Action callback, ErrorAction errorC
   AuthenticationRequest request("AuthenticationRequest");
   request.Data.Set("userName", credentials.Username.value_or(""));
   request.Data.Set("password", credentials.Password.value_or(""));
+  // A server that was restored from a backup may have to create the device's own account again.
+  const std::string own = _account.AccountData.DeviceCredentials.Username.value_or("");
+  if (own.empty() || own == credentials.Username) {
+    request.Data.Set("deviceSecret", KQDeviceAuthenticationRequest::GetDeviceSecret());
+  }
   LogIn(request, false, std::move(callback), std::move(errorCallback));
 }
 

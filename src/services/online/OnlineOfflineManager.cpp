@@ -74,7 +74,14 @@ void OnlineOfflineManager::Initialize() {
   RefreshAccountDataForChangedUser();
   if (_backEnd.IsLoggedIn() && !_account.RemotePlayerData) {
     _backEnd.Documents.LoadPlayer(
-        [this](PlayerPtr player, const auto&) { _account.RemotePlayerData = std::move(player); }, nullptr);
+        [this](PlayerPtr player, const auto&) {
+          _account.RemotePlayerData = std::move(player);
+          // A server that was restored from a backup may lack the document.
+          const bool isMissing = !_account.RemotePlayerData && !_account.AccountData.PendingTransaction;
+          if (isMissing && _account.PlayerData->gameSparksId == _backEnd.UserId())
+            _account.MakePendingTransaction();
+        },
+        nullptr);
   }
   _timer.emplace(SyncFrequencySeconds, [this] { Sync(); });
   _subscriptions.clear();
@@ -110,12 +117,7 @@ void OnlineOfflineManager::RefreshAccountDataForChangedUser() {
       return player && player->gameSparksId != user &&
              player->gameSparksId != AccountManager::OfflinePlayerId;
     };
-    // Kept until the player returns to that account. A sync then checks whether the transaction has arrived.
-    if (pending && isOthers(pending->Local)) _account.AccountData.StashPendingTransaction();
-    if (!pending && _account.PlayerData->gameSparksId == user) {
-      if (auto known = _account.AccountData.TakeElsewhere(user))
-        pending = std::move(known->PendingTransaction);
-    }
+    if (pending && isOthers(pending->Local)) pending.reset();
     if (isOthers(_account.RemotePlayerData)) _account.RemotePlayerData = nullptr;
     if (_account.IsOfflinePlayer()) _account.SetGameSparksId(user);
   }
@@ -245,7 +247,7 @@ void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
       merged, *pass->RemoteRaw,
       [this, pass, merged] {
         Report("Successfully sent patch to the server");
-        TakeOver(pass, merged, MaxTakeOverAttempts);
+        Accepted(pass, merged);
       },
       [this, pass](const OnlineError& error) {
         Failed(pass, "Failed to send patch to the server", error.Text, error.MayHaveArrived);
@@ -264,13 +266,19 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
       all,
       [this, pass, all] {
         Report("Server has been replaced with client data");
-        TakeOver(pass, all, MaxTakeOverAttempts);
+        Accepted(pass, all);
       },
       [this, pass](const OnlineError& error) {
         Services::Need<AuthenticationService>().CheckForDeletedPlayer(error);
         Failed(pass, "Failed to send player to the server", error.Text, error.MayHaveArrived);
       },
       false);
+}
+
+void OnlineOfflineManager::Accepted(const PassPtr& pass, const PlayerPtr& onServer) {
+  // Set before the merge, during which another device may change the server's document again.
+  if (onServer->gameSparksId == _backEnd.UserId()) _account.RemotePlayerData = onServer;
+  TakeOver(pass, onServer, MaxTakeOverAttempts);
 }
 
 void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, const std::string& error,
@@ -309,7 +317,6 @@ void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const Pl
   if (before->gameSparksId != merged.Player->gameSparksId) return;
   merged.Player->MissionSave = before->MissionSave;
   _account.AccountData.PendingTransaction.reset();
-  _account.RemotePlayerData = onServer;
   _account.SwitchPlayer(std::move(merged.Player), onServer, std::move(merged.Copy));
   auto& player = Services::Need<PlayerManager>();
   player.LivesModule.CalculateTimeRemaining();

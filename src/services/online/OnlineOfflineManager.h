@@ -58,6 +58,8 @@ class OnlineOfflineManager {
   void LoadMergeAndSend(const PassPtr& pass);
   void MergeAndSend(const PassPtr& pass);
   void SendAll(const PassPtr& pass);
+  /// The server has stored this document.
+  void Accepted(const PassPtr& pass, const PlayerPtr& onServer);
   void Failed(const PassPtr& pass, const std::string& what, const std::string& error, bool mayHaveArrived);
   void TakeOver(const PassPtr& pass, const PlayerPtr& onServer, int tries);
   void SwitchTo(const PassPtr& pass, Merged merged, const PlayerPtr& onServer);

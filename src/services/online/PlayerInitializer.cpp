@@ -19,8 +19,8 @@ void PlayerInitializer::InitOnlinePlayer(std::function<void()> callback) {
   AsyncSeries series("InitOnlinePlayer");
   series.Add("VerifyPlayer", [this](AsyncSeries::Callback done) { VerifyPlayer(std::move(done)); });
   for (const char* step :
-       {"GDPRManager::Consent", "InboxService::Sync", "FacebookService::SyncFacebookExtended",
-        "PlayerFriendsManager::RefreshFriendsData"}) {
+       {"GDPRManager::Consent", "SocialNetwork::JoinCircle", "InboxService::Sync",
+        "FacebookService::SyncFacebookExtended", "PlayerFriendsManager::RefreshFriendsData"}) {
     if (const AsyncSeries::Step* made = Steps.All().Find(step)) series.Add(step, *made);
   }
   series.Add("SaveLocalPlayer", [this] { _account.Save(false); });
@@ -57,6 +57,5 @@ void PlayerInitializer::HandleMismatchingLocalData() {
   if (_account.ContinueInAccount(_backEnd.UserId(), _account.RemotePlayerData.get())) return;
   logger.Error(
       "Choose Player Data Failed: Local Data was for a different account, switching to remote data.");
-  _account.StashPlayer();
-  _account.SwitchAccount(_account.RemotePlayerData->Copy());
+  _account.SwitchAccount(_account.RemotePlayerData->Copy(), true);
 }

@@ -14,8 +14,8 @@ class PlayerInitializer : public IAsyncInitializable {
       : _account(account), _backEnd(backEnd) {}
 
   /// Actions of other modules after a log-in, which are added when the services are created. They run in this
-  /// order: "GDPRManager::Consent", "InboxService::Sync", "FacebookService::SyncFacebookExtended",
-  /// "PlayerFriendsManager::RefreshFriendsData".
+  /// order: "GDPRManager::Consent", "SocialNetwork::JoinCircle", "InboxService::Sync",
+  /// "FacebookService::SyncFacebookExtended", "PlayerFriendsManager::RefreshFriendsData".
   StartSteps Steps;
 
   void AsyncInitialize(std::function<void()> callback) override { InitFlow(std::move(callback)); }

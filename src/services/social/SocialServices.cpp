@@ -3,6 +3,7 @@
 #include "context/StartSteps.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
+#include "framework/network/ServerAddress.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/social/PlayerFriendsManager.h"
@@ -45,6 +46,15 @@ void MakeSocialServices(Services& services, StartSteps& steps) {
   steps.Add("LocalNotificationsManager::InitializeService", [&reminders] { reminders.InitializeService(); });
 
   StartSteps& online = Services::Need<PlayerInitializer>().Steps;
+  // Friends share the line that starts the game. It contains the code of their circle, which players who are
+  // already connected join after the first log-in. Others find it in the login window.
+  const auto circle =
+      std::make_shared<std::string>(ServerAddress::Parse(Engine::Current().Options().OnlineService).Circle);
+  online.Add("SocialNetwork::JoinCircle", [&network, circle](AsyncSeries::Callback done) {
+    const std::string code = std::exchange(*circle, "");
+    if (code.empty() || !network.IsLoggedIn()) return done();
+    network.JoinCircle(code, [done = std::move(done)](const SocialResult&) { done(); });
+  });
   online.Add("InboxService::Sync", [&inbox](AsyncSeries::Callback done) { inbox.Sync(std::move(done)); });
   online.Add("FacebookService::SyncFacebookExtended", [&network = *facebook](AsyncSeries::Callback done) {
     network.SyncFacebookExtended(std::move(done));

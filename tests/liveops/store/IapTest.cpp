@@ -291,6 +291,28 @@ TEST_F(IapTest, StartsWithoutTheServiceKeepAllPaidPacks) {
   EXPECT_EQ(shop.Coins(), before + packs * CoinsOfPack);
 }
 
+TEST_F(IapTest, PacksPaidBeforeJoiningAServerAreDelivered) {
+  int before = 0;
+  {
+    TestShop shop(Folder);
+    before = shop.Coins();
+    shop.Online().AddFault({.Kind = OnlineFault::Kinds::Away, .Request = Verification});
+    EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
+    // Only the service knows of the second payment.
+    shop.Online().AddFault(
+        {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Text = "", .Count = 1});
+    shop.Buy("coins.499");
+  }
+  TestServer server(Folder + "/server", GAME_SERVER);
+  for (const bool isFirst : {true, false}) {
+    TestShop shop(Folder, server.Start());
+    shop.Finish();
+    EXPECT_EQ(shop.Coins(), before + 2 * CoinsOfPack) << isFirst;
+    EXPECT_TRUE(shop.History().PendingTransactions.empty());
+    EXPECT_FALSE(std::filesystem::exists(Folder + "/online/service.sqlite"));
+  }
+}
+
 // If a saved payment lost its product, a one-time offer could be bought again, and the payment would deliver
 // a different item.
 TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {

@@ -85,7 +85,10 @@ TEST_F(SocialNetworkTest, PeopleAreKnownByNameAndFace) {
   again.Initialize(nullptr);
   EXPECT_TRUE(again.IsLoggedIn());
   EXPECT_TRUE(Wait([&](const auto& done) { again.RefreshCurrentAccessToken(done); }));
+  SocialNetwork running(anna.Store, anna.Settings);
   anna.Network.LogOut();
+  EXPECT_FALSE(Wait([&](const auto& done) { running.Get("/me", done); }));
+  EXPECT_FALSE(running.IsLoggedIn());
   EXPECT_FALSE(Wait([&](const auto& done) { again.RefreshCurrentAccessToken(done); }));
   EXPECT_FALSE(again.IsLoggedIn());
 }

@@ -10,6 +10,7 @@
 #include "sdk/attribution/AttributionClient.h"
 #include "sdk/recorder/Recorder.h"
 #include "service/SqliteConnection.h"
+#include "service/requests/AccountRequests.h"
 #include "services/adapters/KochavaService.h"
 #include "services/consent/ConsentServices.h"
 #include "services/consent/GDPRManager.h"
@@ -65,6 +66,14 @@ void StartSlowSave(OnlineDevice& device, int milliseconds) {
   device.File.SetPending("slow", std::make_shared<SlowDocument>(milliseconds), false);
   device.File.WriteSoon();
   ASSERT_TRUE(device.RunUntil([] { return SlowDocument::IsBeingSaved.load(); }));
+}
+
+/// Creates the account of a person who plays on another device.
+void MakeGuest(const std::string& kept, const std::string& online) {
+  OnlineDevice guests(kept, online);
+  guests.Start();
+  ASSERT_TRUE(guests.Connect());
+  ASSERT_TRUE(guests.Settle());
 }
 
 std::string MakeFolder() {
@@ -222,12 +231,7 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
 
 TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   const std::string folder = MakeFolder(), online = folder + "/online";
-  {
-    OnlineDevice guests(folder + "/guest", online);
-    guests.Start();
-    ASSERT_TRUE(guests.Connect());
-    ASSERT_TRUE(guests.Settle());
-  }
+  MakeGuest(folder + "/guest", online);
   OnlineDevice device(folder + "/kept", online);
   bool isDeleted = false;
   device.Authentication.OnPlayerDeleted = [&](const std::string&) { isDeleted = true; };
@@ -236,7 +240,17 @@ TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   ASSERT_TRUE(device.Settle());
   const std::string own = *device.Account.PlayerData->gameSparksId;
   const int coins = device.Coins();
+  // The guest connects after the server has ended the owner's session, without a log-out.
+  device.Person = "Ben";
   ASSERT_TRUE(device.Connect());
+  Services::Need<ISocialSession>().Logout();
+  device.Person = "Ann";
+  ASSERT_TRUE(device.Connect());
+  {
+    // The owner's password is reset meanwhile.
+    SqliteConnection data(online + "/service.sqlite");
+    AccountRequests::ChangePassword(data, own);
+  }
   ASSERT_NE(*device.Account.PlayerData->gameSparksId, own);
   ASSERT_NE(DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online), "");
   EXPECT_TRUE(device.RunUntil([&] {
@@ -246,6 +260,34 @@ TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   EXPECT_EQ(device.Coins(), coins);
   EXPECT_FALSE(isDeleted);
   EXPECT_TRUE(device.Settle());
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Consent, AGuestWhoDeletesTheirDataLeavesTheDevicesOwnPlayer) {
+  const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
+  MakeGuest(folder + "/guest", online);
+  std::string own;
+  int coins = 0;
+  {
+    OnlineDevice device(kept, online);
+    KochavaService attribution(std::make_shared<AttributionClient>(folder));
+    device.Provide(device.File), device.Provide(attribution);
+    device.Start();
+    device.Earn(70);
+    ASSERT_TRUE(device.Settle());
+    own = *device.Account.PlayerData->gameSparksId;
+    coins = device.Coins();
+    ASSERT_TRUE(device.Connect());
+    device.Await(
+        [&](auto done) { GDPRManager::RightToBeForgotten([done](const std::string&) { done(); }, nullptr); });
+    GDPRManager::RevokeLocal();
+  }
+  Recorder::IsSilenced = false;
+  OnlineDevice device(kept, online);
+  device.Start();
+  EXPECT_TRUE(device.Settle());
+  EXPECT_EQ(*device.Account.PlayerData->gameSparksId, own);
+  EXPECT_EQ(device.Coins(), coins);
   std::filesystem::remove_all(folder);
 }
 

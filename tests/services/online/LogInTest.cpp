@@ -20,9 +20,9 @@ class LogInTest : public testing::Test {
     Device.reset();
     std::filesystem::remove_all(_folder);
   }
-  void Start(const std::string& online = "online") {
+  void Start() {
     Device.reset();
-    Device = std::make_unique<OnlineDevice>(_folder + "/kept", _folder + "/" + online);
+    Device = std::make_unique<OnlineDevice>(_folder + "/kept", _folder + "/online");
   }
   void Refuse(const std::string& request, const std::string& text) {
     Device->Store.AddFault({OnlineFault::Kinds::Refused, request, text, 0, 1});
@@ -212,6 +212,30 @@ TEST_F(LogInTest, LeavesADocumentAloneThatItCantRead) {
   EXPECT_EQ(Device->Coins(), 75);
 }
 
+/// The other device's change arrives after this device's was accepted, but before the merge is complete.
+TEST_F(LogInTest, NoticesAChangeOfAnotherDeviceDuringASync) {
+  Device->Start();
+  Device->Earn(70);
+  ASSERT_TRUE(Device->Settle());
+  const std::string revision = "SELECT Revision AS Found FROM Accounts", before = Find(revision);
+  Device->Store.AddFault({OnlineFault::Kinds::Slow, "PatchPlayerEvent", "", 0.3, 1});
+  Device->Earn(5);
+  Device->Sync.Sync();
+  ASSERT_TRUE(Device->RunUntil([&] { return Find(revision) != before; }));
+  usleep(400'000);
+  Device->Frame();
+  const std::string document = Find(
+      "UPDATE Accounts SET Revision = Revision + 1, Document = json_set(Document, '$.Revision', Revision "
+      "+ 1, '$.TutorialProgress.seen', json('true')) RETURNING Document AS Found");
+  Device->BackEndService.PlayerUpdatedEvent(JsonHelper::DeserializeObject<PlayerData>(document));
+  const auto isNoticed = [this] {
+    Device->Sync.Sync();
+    return Device->Account.PlayerData->TutorialProgress.Contains("seen");
+  };
+  EXPECT_TRUE(Device->RunUntil(isNoticed, 5000));
+  EXPECT_EQ(Device->Coins(), 75);
+}
+
 /// Wins rewards during every step of a synchronisation, especially during the merge on the worker thread.
 TEST_F(LogInTest, KeepsRewardsWonDuringASync) {
   Device->Start();
@@ -348,30 +372,6 @@ TEST_F(LogInTest, NeverLeavesAnythingBehind) {
   expectOwn("logged out");
   ASSERT_TRUE(Device->ConnectAs("other"));
   EXPECT_EQ(Device->Coins(), 903);
-}
-
-/// Connecting to another account in the meantime must not mix the two players.
-TEST_F(LogInTest, WhatAnOnlineFolderHasntGotWaitsUntilItIsBack) {
-  Device->Start();
-  Device->Earn(70);
-  ASSERT_TRUE(Device->Settle());
-  Device->Earn(5);
-  Start("elsewhere"), Device->Start();
-  Device->Earn(2);
-  AddOtherAccount();
-  ASSERT_TRUE(Device->ConnectAs("other"));
-  EXPECT_EQ(Device->Coins(), 900);
-  Device->Earn(10);
-  for (const int round : {0, 1}) {
-    Start(), Device->Start();
-    EXPECT_EQ(Device->Coins(), 77) << round;
-    EXPECT_TRUE(Device->Settle());
-    EXPECT_EQ(Device->Coins(), 77) << round;
-    Start("elsewhere"), Device->Start();
-    EXPECT_EQ(Device->Coins(), 910) << round;
-    EXPECT_TRUE(Device->Settle());
-    EXPECT_EQ(Device->Coins(), 910) << round;
-  }
 }
 
 TEST_F(LogInTest, ReportsErrorsOnce) {

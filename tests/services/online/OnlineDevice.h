@@ -202,7 +202,8 @@ class OnlineDevice {
   }
 
   BaseTaskQueueRunner _runner;
-  const bool _hasThreads = (ThreadUtil::Init(), true);
+  /// Also drops tasks that threads of the previous device have added while it was being destroyed.
+  const bool _hasThreads = (TaskQueue::Clear(), ThreadUtil::Init(), true);
   Engine _engine;
   Services _services;
 

@@ -19,8 +19,10 @@
 #include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/GeneralPopups.h"
 #include "presentation/popups/ProblemPopups.h"
+#include "presentation/popups/SocialPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "sdk/social/SocialNetwork.h"
+#include "ui/social/FacebookButtonRig.h"
 
 namespace {
 
@@ -28,6 +30,14 @@ namespace {
 SocialNetwork* NetworkOnServer() {
   auto* network = Services::Get<SocialNetwork>();
   return network && network->HasPasswords() ? network : nullptr;
+}
+
+/// Opens the login window if the server has ended the session, for example after a reset password. Returns
+/// false otherwise.
+bool AskToReconnect() {
+  if (!DeviceInfo::HasInternet() || !FacebookButtonRig::WillConnectOrReconnectToFacebook()) return false;
+  SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Inbox, nullptr);
+  return true;
 }
 
 }  // namespace
@@ -70,7 +80,9 @@ void FacebookFriendsPopup::LoadCircle() {
   SocialNetwork* network = NetworkOnServer();
   if (!network) return;
   network->Get("/me", [self = Handle(this)](const SocialResult& me) {
-    if (!self || !me) return;
+    if (!self) return;
+    if (!me && AskToReconnect()) return self->Close();
+    if (!me) return;
     const AnyValue read = ParseJson(me.RawResult);
     const auto* person = read.As<AnyValue::Map>();
     if (!person) return;
@@ -251,6 +263,7 @@ Popup* FriendsPopups::OpenSendLivesPopup() {
 }
 
 void FriendsPopups::ShowSendingFailed() {
+  if (AskToReconnect()) return;
   if (DeviceInfo::HasInternet()) {
     ProblemPopups::ShowGeneralErrorPopup("FRIENDS_NOT_REACHED");
   } else {
