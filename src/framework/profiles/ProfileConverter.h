@@ -19,7 +19,7 @@ class BaseProfileConverter {
   /// Returns an empty object to be filled from the data. Returns null or throws if no class fits the data.
   virtual std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared,
                                                     const AnyValue::Map& data) const = 0;
-  /// All valid values of "ClassId". Empty if the converter also accepts others.
+  /// The class ids that the converter knows, for messages. Empty if something else determines the class.
   virtual std::vector<std::string> ListClassIds() const { return {}; }
 };
 
