@@ -68,7 +68,7 @@ MiniLevelPtr FindNextLevel(const NodePtr& node) {
 }
 
 void LogError(const OnlineError& error) {
-  logger.Warn("The server didn't take the player: {}", error.Text);
+  logger.Error("The server didn't take the player: {}", error.Text);
 }
 
 void RelaunchWith(const std::shared_ptr<PlayerData>& player) {

@@ -3,7 +3,7 @@
 #include "framework/threading/MaintenanceTimer.h"
 #include "sdk/online/OnlineClient.h"
 
-/// Plays the recordings that are sent to this player with tools/send-replay.
+/// Plays the recordings that are sent to this player with `./serve --send-replay`.
 class ReplayReceiver : public OnlineClient {
  public:
   explicit ReplayReceiver(OnlineStore& store);

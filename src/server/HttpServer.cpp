@@ -41,13 +41,12 @@ using namespace std::chrono_literals;
 
 const Logger logger("HttpServer");
 
-constexpr uint64_t MaxBodyBytes = 8 << 20;
-/// Each running game uses two.
+/// Enough for 100 games behind one router, since each running game uses two connections.
 constexpr int ConnectionsPerAddress = 200;
-/// Also ends connections that send a request very slowly.
+/// For the handshake, and for each request until it has arrived completely.
 constexpr auto ConnectionTimeout = 60s;
-/// The C library keeps the memory that the handshakes needed, for example after a restart of the server, when
-/// all games connect at once. Returning it takes some milliseconds.
+/// After this many handshakes, their memory is returned to the system, which takes some milliseconds. The C
+/// library would keep it, for example after a restart of the server, when all games connect at once.
 constexpr int HandshakesPerTrim = 100;
 
 /// An answer that a thread of the service gives.
@@ -55,33 +54,50 @@ struct PendingAnswer {
   explicit PendingAnswer(asio::io_context& context) : Given(context, asio::steady_timer::time_point::max()) {}
   /// Cancelled when the answer is there.
   asio::steady_timer Given;
-  int Status = 0;
-  std::string Body;
+  Service::Reply Reply;
 };
 
 using Request = http::request<http::string_body>;
+
+struct ReceivedRequest {
+  /// Without `Done`.
+  Service::Call Call;
+  bool IsForFile = false;
+  /// Whether the connection stays open.
+  bool IsKept = false;
+  unsigned Version = 11;
+};
 
 std::string FindHeader(const Request& request, const char* name) {
   const auto value = request[name];
   return std::string(value.data(), value.size());
 }
 
-Service::Call ReadCall(Request request) {
+/// Reads everything except the body.
+ReceivedRequest ReadHeader(const Request& request) {
   constexpr std::string_view bearer = "Bearer ";
-  Service::Call call;
+  ReceivedRequest received{{}, request.method() == http::verb::get, request.keep_alive(), request.version()};
+  Service::Call& call = received.Call;
   call.Name = std::string(request.target());
   if (call.Name.starts_with('/')) call.Name.erase(0, 1);
   const std::string credentials = FindHeader(request, "Authorization");
   if (credentials.starts_with(bearer)) call.Session = credentials.substr(bearer.size());
   call.Run = FindHeader(request, "Run");
-  call.Body = std::move(request.body());
-  return call;
+  return received;
 }
 
-/// Returns the client's address, which the proxy adds to those in the request. Clients with IPv6 can change
-/// the second half of their address at will, so that it's left out. connected: the address of the connection,
-/// for requests without a proxy.
-std::string FindClientAddress(const Request& request, const std::string& connected) {
+/// Returns the address for which limits count. Clients with IPv6 can change the second half of their address
+/// at will, so that it's left out.
+std::string DescribeClient(const asio::ip::address& address) {
+  if (address.is_v4()) return address.to_string();
+  const asio::ip::address_v6 full = address.to_v6();
+  if (full.is_v4_mapped()) return asio::ip::make_address_v4(asio::ip::v4_mapped, full).to_string();
+  return asio::ip::make_network_v6(full, 64).network().to_string();
+}
+
+/// Returns the client's address, which the proxy adds to those in the request. connected: the address of the
+/// connection, for requests without a proxy.
+std::string FindClientOfProxy(const Request& request, const std::string& connected) {
   std::string last;
   const auto [begin, end] = request.equal_range("X-Forwarded-For");
   for (auto field = begin; field != end; ++field) last = std::string(field->value());
@@ -89,9 +105,7 @@ std::string FindClientAddress(const Request& request, const std::string& connect
   last.erase(0, last.find_first_not_of(' '));
   beast::error_code error;
   const auto address = asio::ip::make_address(last, error);
-  if (error) return connected;
-  if (address.is_v4()) return address.to_string();
-  return asio::ip::make_network_v6(address.to_v6(), 64).network().to_string();
+  return error ? connected : DescribeClient(address);
 }
 
 /// Returns whether games may download files with this name: pictures, bundles, and copies of a player's data,
@@ -151,7 +165,7 @@ class HttpServer {
         continue;
       }
       socket.set_option(tcp::no_delay(true), error);
-      const std::string client = socket.remote_endpoint(error).address().to_string();
+      const std::string client = DescribeClient(socket.remote_endpoint(error).address());
       const bool isPlain = _options.KeyFile.empty();
       // Behind a proxy, all connections come from the same address.
       if (!isPlain && _connections[client] >= ConnectionsPerAddress * _options.LimitFactor) continue;
@@ -180,7 +194,7 @@ class HttpServer {
     TlsStream& connection = stream.next_layer();
     connection.expires_after(ConnectionTimeout);
     beast::error_code error;
-    // The handshake takes 40 KB from its start, which silent connections would hold.
+    // Start the handshake when the client sends something: it takes 40 KB, also for silent connections.
     co_await connection.socket().async_wait(tcp::socket::wait_read,
                                             asio::redirect_error(asio::use_awaitable, error));
     if (!error) co_await connection.async_handshake(asio::redirect_error(asio::use_awaitable, error));
@@ -191,77 +205,112 @@ class HttpServer {
 
   template <class Stream>
   asio::awaitable<void> ServeRequests(Stream& stream) {
-    auto& connection = beast::get_lowest_layer(stream);
     beast::error_code error;
-    const std::string caller = connection.socket().remote_endpoint(error).address().to_string();
+    const std::string client =
+        DescribeClient(beast::get_lowest_layer(stream).socket().remote_endpoint(error).address());
     beast::flat_buffer buffer;
-    bool isKept = true;
-    while (isKept && !error) {
-      http::request_parser<http::string_body> parser;
-      parser.body_limit(MaxBodyBytes);
-      connection.expires_after(ConnectionTimeout);
-      co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
-      if (error) co_return;
-      // Frees it while the game waits for the answer.
-      buffer.shrink_to_fit();
-      Request request = parser.release();
-      isKept = request.keep_alive();
-      if (request.method() == http::verb::get) {
-        error = co_await SendFile(stream, request);
+    while (!error) {
+      std::optional<ReceivedRequest> request = co_await ReadRequest(stream, buffer, client);
+      if (!request) co_return;
+      // Not a conditional expression: GCC 12 would evaluate both operands.
+      if (request->IsForFile) {
+        error = co_await SendFile(stream, *request);
       } else {
-        error = co_await Answer(stream, std::move(request), caller);
+        error = co_await Answer(stream, *request);
       }
+      if (!request->IsKept) co_return;
+    }
+  }
+
+  /// Returns nothing if the connection has to be closed.
+  template <class Stream>
+  asio::awaitable<std::optional<ReceivedRequest>> ReadRequest(Stream& stream, beast::flat_buffer& buffer,
+                                                              const std::string& client) {
+    http::request_parser<http::string_body> parser;
+    parser.body_limit(std::numeric_limits<uint64_t>::max());
+    beast::get_lowest_layer(stream).expires_after(ConnectionTimeout);
+    beast::error_code error;
+    co_await http::async_read_header(stream, buffer, parser,
+                                     asio::redirect_error(asio::use_awaitable, error));
+    if (error) co_return std::nullopt;
+    ReceivedRequest request = ReadHeader(parser.get());
+    request.Call.Address = _options.KeyFile.empty() ? FindClientOfProxy(parser.get(), client) : client;
+    const uint64_t length = parser.chunked() ? Service::MaxBodyLength : parser.content_length().value_or(0);
+    if (auto refusal = _service.CheckLimits(request.Call, length)) {
+      request.IsKept = false;
+      co_await Refuse(stream, request, std::move(*refusal));
+      co_return std::nullopt;
+    }
+    parser.body_limit(Service::MaxBodyLength);
+    // The connection may have been idle for most of its time.
+    if (buffer.size() < length) beast::get_lowest_layer(stream).expires_after(ConnectionTimeout);
+    co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
+    if (error) co_return std::nullopt;
+    request.Call.Body = std::move(parser.get().body());
+    // Frees it while the game waits for the answer.
+    buffer.shrink_to_fit();
+    co_return request;
+  }
+
+  /// Answers a request whose body wasn't read, and waits until the client has closed the connection.
+  /// Otherwise a client that is still sending the body could lose the answer.
+  template <class Stream>
+  asio::awaitable<void> Refuse(Stream& stream, const ReceivedRequest& request, Service::Reply refusal) {
+    beast::error_code error = co_await SendAnswer(stream, request, std::move(refusal));
+    std::array<char, 4096> rest;
+    while (!error) {
+      co_await stream.async_read_some(asio::buffer(rest), asio::redirect_error(asio::use_awaitable, error));
     }
   }
 
   template <class Stream>
-  asio::awaitable<beast::error_code> Answer(Stream& stream, Request request, const std::string& caller) {
-    const bool isKept = request.keep_alive();
-    const unsigned version = request.version();
+  asio::awaitable<beast::error_code> Answer(Stream& stream, ReceivedRequest& request) {
     const auto pending = std::make_shared<PendingAnswer>(_context);
-    const std::string client = _options.KeyFile.empty() ? FindClientAddress(request, caller) : caller;
-    Service::Call call = ReadCall(std::move(request));
-    call.Address = client;
-    call.Done = [context = _sharedContext, pending](int status, std::string body) {
+    request.Call.Done = [context = _sharedContext, pending](int status, std::string body) {
       asio::post(*context, [pending, status, body = std::move(body)]() mutable {
-        pending->Status = status;
-        pending->Body = std::move(body);
+        pending->Reply = {status, std::move(body)};
         pending->Given.cancel();
       });
     };
     // While the service works, the connection has no timeout.
     beast::get_lowest_layer(stream).expires_never();
-    _service.Handle(std::move(call));
+    _service.Handle(std::move(request.Call));
     beast::error_code error;
     co_await pending->Given.async_wait(asio::redirect_error(asio::use_awaitable, error));
-    http::response<http::string_body> response(static_cast<http::status>(pending->Status), version);
+    co_return co_await SendAnswer(stream, request, std::move(pending->Reply));
+  }
+
+  template <class Stream>
+  asio::awaitable<beast::error_code> SendAnswer(Stream& stream, const ReceivedRequest& request,
+                                                Service::Reply reply) {
+    http::response<http::string_body> response(static_cast<http::status>(reply.Status), request.Version);
     response.set(http::field::content_type, "application/json");
     response.set("Time", std::to_string(TimeUtils::Source.load()()));
-    response.keep_alive(isKept);
-    response.body() = std::move(pending->Body);
+    response.keep_alive(request.IsKept);
+    response.body() = std::move(reply.Body);
     co_return co_await Send(stream, response);
   }
 
   template <class Stream>
-  asio::awaitable<beast::error_code> SendFile(Stream& stream, const Request& request) {
-    const std::string target(request.target());
+  asio::awaitable<beast::error_code> SendFile(Stream& stream, const ReceivedRequest& request) {
+    const std::string& target = request.Call.Name;
     // Decodes the characters of names that addresses can't contain.
-    const std::string path = PathOfFileAddress("file://" + target.substr(0, target.find('?'))).value_or("");
+    const std::string path = PathOfFileAddress("file:///" + target.substr(0, target.find('?'))).value_or("");
     const std::string name = path.starts_with('/') ? path.substr(1) : "";
     auto file = IsPublicFile(name) ? PathInside(_options.Folder, name) : std::nullopt;
     std::error_code isNone;
     if (file && !std::filesystem::is_regular_file(*file, isNone)) file.reset();
-    http::response<http::file_body> response(http::status::ok, request.version());
+    http::response<http::file_body> response(http::status::ok, request.Version);
     beast::error_code error;
     if (file) response.body().open(file->c_str(), beast::file_mode::scan, error);
     if (!file || error) {
-      http::response<http::empty_body> missing(http::status::not_found, request.version());
-      missing.keep_alive(request.keep_alive());
+      http::response<http::empty_body> missing(http::status::not_found, request.Version);
+      missing.keep_alive(request.IsKept);
       co_return co_await Send(stream, missing);
     }
     // Pages with a player's data open in the browser.
     if (name.starts_with("privacy/")) response.set(http::field::content_type, "text/html");
-    response.keep_alive(request.keep_alive());
+    response.keep_alive(request.IsKept);
     co_return co_await Send(stream, response);
   }
 

@@ -14,6 +14,7 @@
 #include "service/Service.h"
 #include "service/SqliteConnection.h"
 #include "service/requests/AllRequests.h"
+#include "service/requests/ReplayRequests.h"
 #include "service/requests/SocialRequests.h"
 
 namespace {
@@ -29,15 +30,26 @@ constexpr const char* Help = R"(./serve [options]
   --connections NUMBER  connections to PostgreSQL; 8 by default
   --limits FACTOR       multiplies the limits of connections, requests, new accounts and wrong
                         passwords
-  --reset-password NAME prints a new password for this person, and ends
   --http PORT           serves plain HTTP on this port of the machine itself, for a proxy
+  --developers yes      lets the developers' menu of every game replace the player's stored data
+
+Commands, which can run beside the server:
+  --reset-password NAME prints a new password for this person, and logs out all devices but the
+                        one on which the account began
+  --log-out NAME        logs out all devices of this person, for example after a theft
+  --send-replay PLAYER  shows the last play of this player in their running game. PLAYER is a GS
+                        ID, or "anybody".
+  --watcher PLAYER      with --send-replay: shows it in the game of this developer instead
 )";
 
 struct ServerOptions {
   HttpServerOptions Http{.Address = "0.0.0.0"};
-  std::string Name, Database, Forgetful;
+  std::string Name, Database, Watcher;
   int Connections = 8;
   std::optional<uint16_t> PlainPort;
+  bool IsForDevelopers = false;
+  /// Runs in a transaction instead of the server, and returns the text to print.
+  std::function<std::string(OnlineDatabase&)> Command;
 
   /// Returns false for unknown or invalid options.
   bool Read(const std::string& name, const std::string& value) {
@@ -50,16 +62,35 @@ struct ServerOptions {
     if (name == "--http") return read(PlainPort.emplace());
     if (name == "--connections") return read(Connections);
     if (name == "--limits") return read(Http.LimitFactor);
-    std::string* text = name == "--folder"           ? &Http.Folder
-                        : name == "--address"        ? &Http.Address
-                        : name == "--name"           ? &Name
-                        : name == "--certificate"    ? &Http.CertificateFile
-                        : name == "--key"            ? &Http.KeyFile
-                        : name == "--database"       ? &Database
-                        : name == "--reset-password" ? &Forgetful
-                                                     : nullptr;
+    if (name == "--developers") return IsForDevelopers = value == "yes";
+    std::string* text = name == "--folder"        ? &Http.Folder
+                        : name == "--address"     ? &Http.Address
+                        : name == "--name"        ? &Name
+                        : name == "--certificate" ? &Http.CertificateFile
+                        : name == "--key"         ? &Http.KeyFile
+                        : name == "--database"    ? &Database
+                        : name == "--watcher"     ? &Watcher
+                                                  : nullptr;
     if (text) *text = value;
-    return text != nullptr;
+    return text || ReadCommand(name, value);
+  }
+  bool ReadCommand(const std::string& name, const std::string& value) {
+    if (name == "--reset-password") {
+      Command = [value](OnlineDatabase& data) { return SocialRequests::ResetPassword(data, value); };
+    } else if (name == "--log-out") {
+      Command = [value](OnlineDatabase& data) {
+        SocialRequests::LogOutDevices(data, value);
+        return value + " is logged out.";
+      };
+    } else if (name == "--send-replay") {
+      Command = [this, value](OnlineDatabase& data) {
+        ReplayRequests::SendLast(data, value == "anybody" ? "" : value, Watcher);
+        return "The replay is sent.";
+      };
+    } else {
+      return false;
+    }
+    return true;
   }
 };
 
@@ -136,18 +167,19 @@ int main(int count, char** texts) {
       if (!options.Database.empty()) return std::make_unique<PostgresConnection>(options.Database);
       return std::make_unique<SqliteConnection>(folder + "/service.sqlite");
     };
-    if (!options.Forgetful.empty()) {
+    const auto makeRequests = [&] { return AllRequests(folder, true, options.IsForDevelopers); };
+    if (options.Command) {
       // Creates missing tables, because the server may not have run since the last update.
-      { const Service prepared(AllRequests(folder, true), open); }
+      { const Service prepared(makeRequests(), open); }
       const std::unique_ptr<ServiceDatabase> data = open();
       data->Begin();
-      const std::string password = SocialRequests::ResetPassword(*data, options.Forgetful);
+      const std::string text = options.Command(*data);
       data->Commit();
-      std::printf("%s\n", password.c_str());
+      std::printf("%s\n", text.c_str());
       return 0;
     }
     ServerAddress address = PrepareAddress(options);
-    Service service(AllRequests(folder, true), open, options.Connections, options.Http.LimitFactor);
+    Service service(makeRequests(), open, options.Connections, options.Http.LimitFactor);
     ServeHttp(service, options.Http, [&](uint16_t port) {
       address.Url += ":" + std::to_string(port);
       std::printf("The server is running. Players join with:\n\n    ./play --online %s\n\n",

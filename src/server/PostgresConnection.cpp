@@ -81,7 +81,8 @@ void PostgresConnection::BeginWith(const char* isolation) {
   RunScript(std::string("BEGIN ISOLATION LEVEL ") + isolation);
 }
 
-/// The default isolation would lose changes of transactions that run at the same time.
+/// If two transactions change the same row, the second one fails and is repeated. With the default isolation
+/// it would overwrite the first one's change.
 void PostgresConnection::Begin() {
   BeginWith("REPEATABLE READ");
 }

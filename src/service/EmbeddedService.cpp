@@ -18,6 +18,19 @@ namespace {
 
 const Logger logger("EmbeddedService");
 
+constexpr const char* DamagedCopy = "damaged-";
+
+/// Deletes the files in the folder whose names start with one of these texts.
+void DeleteFiles(const std::filesystem::path& folder, std::initializer_list<const char*> starts) {
+  std::error_code error;
+  for (std::filesystem::directory_iterator file(folder, error), end; file != end; file.increment(error)) {
+    const std::string name = file->path().filename().string();
+    if (std::ranges::any_of(starts, [&](const char* start) { return name.starts_with(start); })) {
+      std::filesystem::remove(file->path(), error);
+    }
+  }
+}
+
 /// Deletes the database of earlier versions with all its copies. They contain personal data that no request
 /// for deletion reaches. The main file is deleted last, so that the next start repeats an interrupted
 /// deletion.
@@ -25,12 +38,7 @@ void DeleteEarlierDatabase(const std::filesystem::path& folder) {
   const std::filesystem::path earlier = folder / "online.sqlite";
   std::error_code error;
   if (!std::filesystem::exists(earlier, error)) return;
-  for (std::filesystem::directory_iterator file(folder, error), end; file != end; file.increment(error)) {
-    const std::string name = file->path().filename().string();
-    const bool isCopy = std::ranges::any_of(std::array{"online.sqlite-", "repair.sqlite", "damaged-"},
-                                            [&](const char* start) { return name.starts_with(start); });
-    if (isCopy) std::filesystem::remove(file->path(), error);
-  }
+  DeleteFiles(folder, {"online.sqlite-", "repair.sqlite", DamagedCopy});
   std::filesystem::remove(earlier, error);
 }
 
@@ -39,13 +47,16 @@ class LazyService {
  public:
   explicit LazyService(std::string folder) : Folder(std::move(folder)) {}
 
-  /// The services in use, by folder.
+  /// Returns the service that is in use for the folder, or null.
+  static std::shared_ptr<LazyService> Find(const std::string& folder) {
+    std::lock_guard lock(_servicesLock);
+    return _services[folder].lock();
+  }
+  /// Returns the service for the folder.
   static std::shared_ptr<LazyService> In(const std::string& folder) {
-    static std::mutex lock;
-    static std::map<std::string, std::weak_ptr<LazyService>> services;
-    std::lock_guard guard(lock);
-    std::shared_ptr<LazyService> found = services[folder].lock();
-    if (!found) services[folder] = found = std::make_shared<LazyService>(folder);
+    std::lock_guard lock(_servicesLock);
+    std::shared_ptr<LazyService> found = _services[folder].lock();
+    if (!found) _services[folder] = found = std::make_shared<LazyService>(folder);
     return found;
   }
 
@@ -60,8 +71,9 @@ class LazyService {
     try {
       SqliteConnection(file).CheckIntegrity();
     } catch (const OnlineDamage& damage) {
-      const std::string copy = fmt::format("{}/damaged-{}.sqlite", Folder, TimeUtils::Source.load()());
+      const std::string copy = fmt::format("{}/{}{}.sqlite", Folder, DamagedCopy, TimeUtils::Source.load()());
       logger.Error("{}: {}. It is renamed to {}", file, damage.what(), copy);
+      DeleteFiles(Folder, {DamagedCopy});
       std::filesystem::rename(file, copy, error);
       for (const char* log : {"-wal", "-shm"}) std::filesystem::remove(file + log, error);
     }
@@ -73,6 +85,10 @@ class LazyService {
   const std::string Folder;
 
  private:
+  static inline std::mutex _servicesLock;
+  /// The services in use, by folder.
+  static inline std::map<std::string, std::weak_ptr<LazyService>> _services;
+
   std::mutex _lock;
   std::unique_ptr<Service> _service;
 };
@@ -128,4 +144,14 @@ ServiceLink::Factory EmbeddedService::In(const std::string& folder) {
   return [service = LazyService::In(folder)](const std::string& run) {
     return std::make_unique<EmbeddedLink>(service, run);
   };
+}
+
+void EmbeddedService::DeletePersonalFiles(const std::string& folder) {
+  DeleteFiles(folder, {DamagedCopy});
+  if (LazyService::Find(folder)) return;
+  DeleteFiles(folder, {FileName});
+  std::error_code error;
+  for (const char* kept : {"people", "support", "privacy"}) {
+    std::filesystem::remove_all(std::filesystem::path(folder) / kept, error);
+  }
 }

@@ -84,7 +84,8 @@ class OnlineDatabase {
   virtual std::string CallerAddress() const { return ""; }
   /// Throws OnlineRefusal if this was called more than `most` times with the same key within the period. Also
   /// counts requests that are refused later. Only servers have limits.
-  virtual void CountTry(const std::string& key, int most, std::chrono::seconds period) {}
+  /// tries: counts as so many calls.
+  virtual void CountTry(const std::string& key, int most, std::chrono::seconds period, int64_t tries = 1) {}
 
  protected:
   virtual std::vector<OnlineRow> RunWith(const std::string& statement,

@@ -7,6 +7,8 @@
 #include "framework/core/AnyValue.h"
 #include "service/OnlineDatabase.h"
 
+struct ServiceSession;
+
 /// The requests that the online service answers, by name, with the tables that they use. Each group of
 /// requests is a file in `service/requests`:
 ///
@@ -39,7 +41,7 @@ class OnlineRequests {
   }
   /// For logged-in users. Others are refused.
   void On(const std::string& name, Handler handler) { _requests.Set(name, {std::move(handler), true}); }
-  /// Also before the log-in; `user` may be empty.
+  /// Also without a valid session; `user` is empty then.
   void OnAnybody(const std::string& name, Handler handler) {
     _requests.Set(name, {std::move(handler), false});
   }
@@ -47,7 +49,7 @@ class OnlineRequests {
   const TableScripts& Tables() const { return _tables; }
   bool Contains(const std::string& name) const { return _requests.Contains(name); }
   /// Runs the request's handler. Throws OnlineRefusal for unknown names, and if the user must log in first.
-  AnyValue::Map Run(OnlineDatabase& data, const std::string& name, const std::string& user,
+  AnyValue::Map Run(OnlineDatabase& data, const std::string& name, const ServiceSession& session,
                     const AnyValue::Map& said) const;
 
  private:

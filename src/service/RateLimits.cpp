@@ -1,6 +1,6 @@
 #include "service/RateLimits.h"
 
-bool RateLimits::Count(const std::string& key, int most, std::chrono::seconds period) {
+bool RateLimits::Count(const std::string& key, int most, std::chrono::seconds period, int64_t events) {
   const Time now = std::chrono::steady_clock::now();
   std::lock_guard lock(_lock);
   if (now > _nextCleanup) {
@@ -9,5 +9,6 @@ bool RateLimits::Count(const std::string& key, int most, std::chrono::seconds pe
   }
   Period& current = _periods[key];
   if (current.End < now) current = {now + period, 0};
-  return ++current.Count <= most * _factor;
+  current.Count += events;
+  return static_cast<double>(current.Count) <= most * _factor;
 }

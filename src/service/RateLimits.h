@@ -12,14 +12,14 @@ class RateLimits {
   /// factor: multiplies all limits.
   explicit RateLimits(double factor) : _factor(factor) {}
 
-  /// Returns false if there were more than `most` events with this key within the period.
-  bool Count(const std::string& key, int most, std::chrono::seconds period);
+  /// Adds events with this key, and returns false if there were more than `most` within the period.
+  bool Count(const std::string& key, int most, std::chrono::seconds period, int64_t events = 1);
 
  private:
   using Time = std::chrono::steady_clock::time_point;
   struct Period {
     Time End;
-    int Count = 0;
+    int64_t Count = 0;
   };
 
   const double _factor;

@@ -2,7 +2,9 @@
 
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
+#include <spdlog/fmt/fmt.h>
 
+#include "framework/core/Text.h"
 #include "framework/values/TimeUtils.h"
 
 namespace {
@@ -52,17 +54,18 @@ bool Secrets::IsSame(const std::string& given, const std::string& right) {
   return difference == 0;
 }
 
-std::string Secrets::MakeSession(const std::string& key, const std::string& account, int64_t now) {
-  const std::string signedPart = account + "." + std::to_string(now + SessionLifetime);
+std::string Secrets::SignSession(const std::string& key, const ServiceSession& session, int64_t now) {
+  const std::string signedPart =
+      fmt::format("{}.{}.{}", session.Account, session.PasswordChanges, now + SessionLifetime);
   return signedPart + "." + Sign(key, "session " + signedPart);
 }
 
-std::string Secrets::ReadSession(const std::string& key, const std::string& session, int64_t now) {
-  const size_t signature = session.rfind('.');
-  const size_t end = signature == session.npos ? session.npos : session.rfind('.', signature - 1);
-  if (signature == 0 || end == session.npos) return "";
-  const std::string signedPart = session.substr(0, signature);
-  if (!IsSame(session.substr(signature + 1), Sign(key, "session " + signedPart))) return "";
-  const bool hasEnded = std::atoll(signedPart.c_str() + end + 1) < now;
-  return hasEnded ? "" : signedPart.substr(0, end);
+ServiceSession Secrets::ReadSession(const std::string& key, const std::string& text, int64_t now) {
+  const size_t end = text.rfind('.');
+  const std::string signedPart = text.substr(0, end);
+  if (end == text.npos || !IsSame(text.substr(end + 1), Sign(key, "session " + signedPart))) return {};
+  const std::vector<std::string> parts = Split(signedPart, '.');
+  // Sessions of earlier versions have fewer parts.
+  if (parts.size() != 3 || std::atoll(parts[2].c_str()) < now) return {};
+  return {parts[0], std::atoll(parts[1].c_str())};
 }

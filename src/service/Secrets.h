@@ -3,6 +3,13 @@
 #include <cstdint>
 #include <string>
 
+/// The log-in of a game. `Account` is empty without one.
+struct ServiceSession {
+  std::string Account = {};
+  /// Number of the account's password changes at that time. A further change ends the session.
+  int64_t PasswordChanges = 0;
+};
+
 /// Hashes, signatures and session tokens. All results are texts of letters, digits and ".-".
 namespace Secrets {
 
@@ -15,10 +22,10 @@ std::string HashPassword(const std::string& password, const std::string& salt);
 /// Takes the same time for all wrong texts of the right length, so that the time reveals nothing.
 bool IsSame(const std::string& given, const std::string& right);
 
-/// Proves for a day that the game has logged in to the account. Any server with the same key accepts it
-/// without a query.
-std::string MakeSession(const std::string& key, const std::string& account, int64_t now);
-/// Returns the session's account, or an empty text if the session is invalid or has ended.
-std::string ReadSession(const std::string& key, const std::string& session, int64_t now);
+/// Returns a text that proves for a day that the game has logged in. Any server with the same key can verify
+/// it without a query.
+std::string SignSession(const std::string& key, const ServiceSession& session, int64_t now);
+/// Returns the session of such a text, or an empty one if the text is invalid or too old.
+ServiceSession ReadSession(const std::string& key, const std::string& text, int64_t now);
 
 }  // namespace Secrets

@@ -21,7 +21,7 @@ using SteadyClock = std::chrono::steady_clock;
 const Logger logger("Service");
 
 constexpr int Done = 200, Refused = 400, TooMany = 429, Failed = 503;
-constexpr size_t CallsPerTransaction = 64;
+constexpr size_t CallsPerTransaction = 64, BytesPerRequest = 128 << 10;
 /// Number of attempts for a transaction that collides with others.
 constexpr int Tries = 20;
 constexpr auto LongestWait = 25s, MessageLifetime = 60s;
@@ -71,7 +71,6 @@ void Service::MakeTables(ServiceDatabase& data) {
 }
 
 void Service::Handle(Call call) {
-  if (IsOverLimit(call)) return call.Done(TooMany, ErrorBody("too many requests"));
   if (call.Name == "Messages") return Listen(call);
   {
     std::lock_guard lock(_lock);
@@ -80,12 +79,28 @@ void Service::Handle(Call call) {
   _added.notify_one();
 }
 
-bool Service::IsOverLimit(const Call& call) {
+/// Returns false if the caller has sent too many requests. Long requests and answers count several times,
+/// since they take memory and time.
+bool Service::Count(const Call& call, const ServiceSession& session, uint64_t requests) {
   constexpr int forEachSession = 600, forEachAddress = 6000;
-  if (call.Address.empty()) return false;
-  if (!_limits.Count("requests " + call.Address, forEachAddress, 1min)) return true;
+  if (call.Address.empty()) return true;
+  const auto count = static_cast<int64_t>(requests);
+  if (!_limits.Count("requests " + call.Address, forEachAddress, 1min, count)) return false;
   // Invented sessions would fill the memory.
-  return !UserOf(call).empty() && !_limits.Count("requests " + call.Session, forEachSession, 1min);
+  return session.Account.empty() || _limits.Count("requests " + call.Session, forEachSession, 1min, count);
+}
+
+std::optional<Service::Reply> Service::CheckLimits(const Call& header, uint64_t bodyLength) {
+  constexpr uint64_t longestBeforeLogIn = 1 << 20;
+  const ServiceSession session = SessionOf(header);
+  if (!Count(header, session, 1 + std::min(bodyLength, MaxBodyLength) / BytesPerRequest)) {
+    return Reply{TooMany, ErrorBody("too many requests")};
+  }
+  if (bodyLength > MaxBodyLength) return Reply{Refused, ErrorBody("the request is too long")};
+  if (bodyLength > longestBeforeLogIn && session.Account.empty()) {
+    return Reply{Refused, ErrorBody(ServiceProtocol::SessionEndedError)};
+  }
+  return std::nullopt;
 }
 
 void Service::Work(ServiceDatabase& data) {
@@ -164,13 +179,18 @@ void Service::RunAlone(ServiceDatabase& data, Call& call) {
 
 Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
   try {
+    const ServiceSession session = SessionOf(call);
+    // While this request waited, the caller may have got many long answers.
+    if (!Count(call, session, 0)) return {TooMany, ErrorBody("too many requests")};
     const AnyValue said = ParseJson(call.Body);
     const auto* members = said.As<AnyValue::Map>();
     if (!members) return {Refused, ErrorBody("the request is no object")};
     data.Sender = call.Run;
     data.Address = call.Address;
     data.Limits = &_limits;
-    return {Done, WriteJson(AnyValue(_requests.Run(data, call.Name, UserOf(call), *members)))};
+    Reply reply{Done, WriteJson(AnyValue(_requests.Run(data, call.Name, session, *members)))};
+    if (const size_t parts = reply.Body.size() / BytesPerRequest; parts > 0) Count(call, session, parts);
+    return reply;
   } catch (const OnlineFailure&) {
     throw;
   } catch (const TransactionCollision&) {
@@ -190,7 +210,7 @@ Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
   }
 }
 
-std::string Service::UserOf(const Call& call) const {
+ServiceSession Service::SessionOf(const Call& call) const {
   return Secrets::ReadSession(_key, call.Session, TimeUtils::Source.load()());
 }
 
@@ -201,9 +221,9 @@ void Service::Listen(const Call& call) {
     const AnyValue said = ParseJson(call.Body);
     const auto* members = said.As<AnyValue::Map>();
     const std::string after = members ? TextIn(*members, "after") : "";
-    const std::string user = UserOf(call);
+    const std::string user = SessionOf(call).Account;
     if (user.empty()) throw OnlineRefusal(ServiceProtocol::SessionEndedError);
-    Waiter waiter{user, call.Run, 0, SteadyClock::now() + LongestWait, call.Done};
+    Waiter waiter{call.Run, SteadyClock::now() + LongestWait, call.Done};
     std::unique_lock lock(_messagesLock);
     if (after.empty()) {
       // The game has just started to listen, and learns the current place.
@@ -213,12 +233,13 @@ void Service::Listen(const Call& call) {
     }
     // A game that was connected to another server, or to this one before a restart, gets all recent messages.
     // They only indicate that there is something to request, so that repetitions are harmless.
-    if (after.starts_with(_epoch + "-")) waiter.After = std::atoll(after.c_str() + _epoch.size() + 1);
-    if (const auto text = MessagesFor(waiter)) {
+    const bool isKnown = after.starts_with(_epoch + "-");
+    const int64_t last = isKnown ? std::atoll(after.c_str() + _epoch.size() + 1) : 0;
+    if (const auto text = MessagesFor(user, waiter, last)) {
       lock.unlock();
       return call.Done(Done, *text);
     }
-    _waiters.push_back(std::move(waiter));
+    _waiters.emplace(user, std::move(waiter));
   } catch (const std::exception& error) {
     call.Done(Refused, ErrorBody(error.what()));
   }
@@ -228,12 +249,13 @@ std::string Service::Place() const {
   return fmt::format("{}-{}", _epoch, _number);
 }
 
-/// Returns nothing if there are none.
-std::optional<std::string> Service::MessagesFor(const Waiter& waiter) const {
+/// Returns nothing if there are none. after: number of the last message that the game knows.
+std::optional<std::string> Service::MessagesFor(const std::string& player, const Waiter& waiter,
+                                                int64_t after) const {
   AnyValue::List list;
-  for (const Kept& kept : _kept) {
-    const ServiceMessage& one = kept.Message;
-    if (kept.Number <= waiter.After || one.Player != waiter.Player || one.Sender == waiter.Run) continue;
+  for (auto kept = std::ranges::upper_bound(_kept, after, {}, &Kept::Number); kept != _kept.end(); ++kept) {
+    const ServiceMessage& one = kept->Message;
+    if (one.Player != player || one.Sender == waiter.Run) continue;
     list.push_back(AnyValue::Map{{"message", one.Message}, {"text", one.Text}});
   }
   if (list.empty()) return std::nullopt;
@@ -245,16 +267,21 @@ void Service::Deliver(std::vector<ServiceMessage> messages) {
   std::vector<std::pair<Answer, std::string>> answers;
   {
     std::lock_guard lock(_messagesLock);
+    // Waiting games know all earlier messages.
+    const int64_t last = _number;
     std::set<std::string> players;
     for (ServiceMessage& message : messages) {
       players.insert(message.Player);
       _kept.push_back({++_number, SteadyClock::now(), std::move(message)});
     }
-    std::erase_if(_waiters, [&](Waiter& waiter) {
-      const auto text = players.contains(waiter.Player) ? MessagesFor(waiter) : std::nullopt;
-      if (text) answers.emplace_back(std::move(waiter.Done), *text);
-      return text.has_value();
-    });
+    for (const std::string& player : players) {
+      auto [waiter, end] = _waiters.equal_range(player);
+      while (waiter != end) {
+        const auto text = MessagesFor(player, waiter->second, last);
+        if (text) answers.emplace_back(std::move(waiter->second.Done), *text);
+        waiter = text ? _waiters.erase(waiter) : std::next(waiter);
+      }
+    }
   }
   for (const auto& [answer, text] : answers) answer(Done, text);
 }
@@ -285,9 +312,9 @@ void Service::EndOldWaits() {
     std::lock_guard lock(_messagesLock);
     const auto now = SteadyClock::now();
     while (!_kept.empty() && _kept.front().Time < now - MessageLifetime) _kept.pop_front();
-    std::erase_if(_waiters, [&](Waiter& waiter) {
-      const bool isOver = waiter.End < now;
-      if (isOver) answers.push_back(std::move(waiter.Done));
+    std::erase_if(_waiters, [&](auto& waiter) {
+      const bool isOver = waiter.second.End < now;
+      if (isOver) answers.push_back(std::move(waiter.second.Done));
       return isOver;
     });
     place = WriteJson(AnyValue(AnyValue::Map{{"place", Place()}}));

@@ -3,14 +3,16 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
-#include <list>
 #include <mutex>
 #include <optional>
 #include <thread>
+#include <unordered_map>
 
 #include "service/OnlineRequests.h"
 #include "service/RateLimits.h"
 #include "service/ServiceDatabase.h"
+
+struct ServiceSession;
 
 /// Answers requests by name, independent of the transport. Keeps nothing in memory that another server needs,
 /// so that a game can change between servers with the same database.
@@ -21,15 +23,20 @@ class Service {
   using Answer = std::function<void(int status, std::string body)>;
   struct Call {
     std::string Name;
-    /// From the log-in (`Secrets::MakeSession`), or empty.
+    /// From the log-in (`Secrets::SignSession`), or empty.
     std::string Session;
     /// Id of the game's run, which doesn't receive its own messages.
     std::string Run;
-    /// Network address of the caller. Empty within the game's own process, which has no limits.
+    /// Network address of the caller. Empty within the game's own process.
     std::string Address;
     std::string Body;
     Answer Done;
   };
+  struct Reply {
+    int Status = 0;
+    std::string Body = {};
+  };
+  static constexpr uint64_t MaxBodyLength = 8 << 20;
 
   /// Creates missing tables. Throws OnlineFailure if the database can't be used.
   /// connections: for a shared database. Others have one, which commits several requests at once.
@@ -41,6 +48,10 @@ class Service {
   Service(const Service&) = delete;
   Service& operator=(const Service&) = delete;
 
+  /// Counts a request, and returns an answer if it exceeds the caller's limits. Servers call this once the
+  /// header of a request is known. Any thread.
+  /// header: may lack `Body` and `Done`.
+  std::optional<Reply> CheckLimits(const Call& header, uint64_t bodyLength);
   /// Any thread. The request "Messages" is answered when there are messages for the user, or after a while.
   /// Its answer contains "place", which the next such request passes as "after".
   void Handle(Call call);
@@ -52,27 +63,22 @@ class Service {
     ServiceMessage Message;
   };
   struct Waiter {
-    std::string Player, Run;
-    /// Number of the last message that the game knows.
-    int64_t After;
+    std::string Run;
     std::chrono::steady_clock::time_point End;
     Answer Done;
   };
-  struct Reply {
-    int Status;
-    std::string Body;
-  };
 
-  bool IsOverLimit(const Call& call);
+  bool Count(const Call& call, const ServiceSession& session, uint64_t requests);
   void MakeTables(ServiceDatabase& data);
   void Work(ServiceDatabase& data);
   void RunTogether(ServiceDatabase& data, std::deque<Call>& calls);
   void RunAlone(ServiceDatabase& data, Call& call);
   Reply Run(ServiceDatabase& data, const Call& call);
-  std::string UserOf(const Call& call) const;
+  ServiceSession SessionOf(const Call& call) const;
 
   void Listen(const Call& call);
-  std::optional<std::string> MessagesFor(const Waiter& waiter) const;
+  std::optional<std::string> MessagesFor(const std::string& player, const Waiter& waiter,
+                                         int64_t after) const;
   std::string Place() const;
   void Deliver(std::vector<ServiceMessage> messages);
   void Watch(bool isShared);
@@ -92,6 +98,7 @@ class Service {
   /// Messages of the last minute, for games that are just sending their next request.
   std::deque<Kept> _kept;
   int64_t _number = 0;
-  std::list<Waiter> _waiters;
+  /// By player.
+  std::unordered_multimap<std::string, Waiter> _waiters;
   std::vector<std::thread> _threads;
 };

@@ -41,8 +41,9 @@ class ServiceDatabase : public OnlineDatabase {
     Messages.push_back({player, message, text, Sender});
   }
   std::string CallerAddress() const override { return Address; }
-  void CountTry(const std::string& key, int most, std::chrono::seconds period) override {
-    if (!Address.empty() && !Limits->Count(key, most, period)) throw OnlineRefusal("too many attempts");
+  void CountTry(const std::string& key, int most, std::chrono::seconds period, int64_t tries) override {
+    if (!Address.empty() && !Limits->Count(key, most, period, tries))
+      throw OnlineRefusal("too many attempts");
   }
 
   /// Messages of the current transaction.

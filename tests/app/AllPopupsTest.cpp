@@ -6,6 +6,7 @@
 #include "PopupStage.h"
 #include "SentEvents.h"
 #include "SilentSession.h"
+#include "context/KQConstants.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
@@ -58,6 +59,7 @@
 #include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/general/SimpleInfoPopup.h"
 #include "ui/popups/level/PauseGamePopup.h"
+#include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/rating/SendToCSPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
@@ -630,6 +632,23 @@ TEST_F(AllPopups, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
   Run(1);
   EXPECT_EQ(_calls["gone"], 1);
   EXPECT_FALSE(Shown());
+}
+
+TEST_F(AllPopups, WithoutAPageForPlayersNothingIsOpened) {
+  ASSERT_STREQ(KQConstants::AppURL, "");
+  Reset();
+  QuestionPopups::OpenRateThisAppPopup();
+  Run(1);
+  dynamic_cast<RateThisAppPopup&>(*Shown()).GiveHighRating->Invoke();
+  Run(1);
+  EXPECT_EQ(Player().PlayerData().History.AppRating.RatingGiven, 2);
+  EXPECT_FALSE(Shown());
+  const Popup* update = GeneralPopups::OpenForcedUpdateAvailablePopup();
+  Run(1);
+  dynamic_cast<ForceUpdatePopup&>(*Shown()).OkayButton->Invoke();
+  Run(1);
+  EXPECT_EQ(Shown(), update);
+  Reset();
 }
 
 TEST_F(AllPopups, APaymentStartsOnceThoughAnotherPopupCoversTheWaitingMessage) {

@@ -15,14 +15,18 @@ class HttpServerTest : public testing::Test {
  protected:
   HttpServerTest() {
     EXPECT_TRUE(mkdtemp(_folder.data()));
-    Server.emplace(GAME_SERVER, std::vector<std::string>{"--folder", _folder});
-    Server->Start();
+    Start("1");
   }
   ~HttpServerTest() override {
     Server->Kill();
     std::filesystem::remove_all(_folder);
   }
 
+  /// Ends the running server first. limits: factor.
+  void Start(const std::string& limits) {
+    Server.emplace(GAME_SERVER, std::vector<std::string>{"--folder", _folder, "--limits", limits});
+    Server->Start();
+  }
   /// The tests with random requests run longer with GAME_RANDOM_SECONDS, and with other requests each time.
   static std::chrono::seconds RandomTime(int usual) {
     const char* const seconds = getenv("GAME_RANDOM_SECONDS");
@@ -101,6 +105,20 @@ TEST_F(HttpServerTest, ClientsOfAProxyHaveTheirOwnLimits) {
   EXPECT_EQ(makeAccounts("2001:db8::2", 1), 0) << "the same network";
 }
 
+TEST_F(HttpServerTest, ChecksLimitsBeforeItReadsTheBody) {
+  const std::string header = Post("UpdatePlayerEvent", "", std::string(5 << 20, 'x')).substr(0, 200);
+  EXPECT_NE(Send(header).find("the session has ended"), std::string::npos);
+}
+
+TEST_F(HttpServerTest, LimitsDownloads) {
+  Start("0.001");
+  Write("downloads/bundle.zip", "public");
+  const std::string request = "GET /downloads/bundle.zip HTTP/1.1\r\nHost: game\r\nConnection: close\r\n\r\n";
+  EXPECT_NE(Send(request).find("public"), std::string::npos);
+  for (int i = 0; i < 10; ++i) Send(request);
+  EXPECT_NE(Send(request).find("429"), std::string::npos);
+}
+
 TEST_F(HttpServerTest, OnlyPublicFilesCanBeRead) {
   Write("downloads/bundle.zip", "public");
   Write("secret", "private");
@@ -132,6 +150,7 @@ TEST_F(HttpServerTest, AnAddressCanNotOpenAllConnections) {
 }
 
 TEST_F(HttpServerTest, SurvivesDamagedRequests) {
+  Start("1000000");
   const std::string device = "{\"deviceSecret\":\"" + MakeGuid() + "\"}";
   const std::vector<std::string> requests = {
       Post("DeviceAuthenticationRequest", "Authorization: Bearer a.1.b\r\nX-Forwarded-For: 10.0.0.1\r\n",

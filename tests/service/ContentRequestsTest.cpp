@@ -1,5 +1,6 @@
 #include "RequestsTest.h"
 #include "framework/resources/TextResources.h"
+#include "framework/values/TimeUtils.h"
 
 class ContentRequestsTest : public RequestsTest {
  protected:
@@ -24,10 +25,13 @@ TEST_F(ContentRequestsTest, BundlesAreInTheFolderOrElsewhere) {
 }
 
 TEST_F(ContentRequestsTest, SupportTalksWithEachPlayerAlone) {
+  // Several devices may write in the same millisecond.
+  const auto clock = TimeUtils::Source.exchange(+[] { return int64_t{1'700'000'000'000}; });
   const std::string ann = AddAccount("ann"), bob = AddAccount("bob");
   const auto send = [&](const std::string& text) { return ErrorOf(ann, "SupportSend", {{"text", text}}); };
   EXPECT_EQ(send("Help!"), "");
   EXPECT_EQ(send("Help!"), "") << "repeated because the answer was lost";
+  EXPECT_EQ(send("Hello?"), "");
   EXPECT_NE(send(""), "");
   EXPECT_NE(send(std::string(1'000'000, 'x')), "");
   EXPECT_NE(ErrorOf("", "SupportSend", {{"text", "x"}}), "");
@@ -35,10 +39,10 @@ TEST_F(ContentRequestsTest, SupportTalksWithEachPlayerAlone) {
 
   const DataMap own = Ask(ann, "SupportLetters"), others = Ask(bob, "SupportLetters");
   const auto& letters = *FindIn<AnyValue::List>(own, "letters");
-  ASSERT_EQ(letters.size(), 2u);
-  EXPECT_EQ(TextIn(*letters[0].As<DataMap>(), "text"), "Help!");
-  EXPECT_TRUE(*FindIn<bool>(*letters[1].As<DataMap>(), "isFromTeam"));
+  ASSERT_EQ(letters.size(), 3u);
+  EXPECT_TRUE(*FindIn<bool>(*letters[2].As<DataMap>(), "isFromTeam"));
   EXPECT_TRUE(FindIn<AnyValue::List>(others, "letters")->empty());
   const DataMap count = Ask(ann, "SupportAnswerCount");
   EXPECT_EQ(*FindIn<int64_t>(count, "count"), 1);
+  TimeUtils::Source = clock;
 }

@@ -6,6 +6,7 @@
 
 #include "TestDatabase.h"
 #include "framework/core/MapValue.h"
+#include "service/Secrets.h"
 #include "service/requests/AllRequests.h"
 
 /// Runs requests of the service. `Folder` has the service's files.
@@ -33,7 +34,7 @@ class RequestsTest : public testing::Test {
   DataMap Ask(const std::string& user, const std::string& name, const DataMap& said = {}) {
     Data.Begin();
     try {
-      DataMap answer = _requests.Run(Data, name, user, said);
+      DataMap answer = _requests.Run(Data, name, {user}, said);
       Data.Commit();
       return answer;
     } catch (const OnlineRefusal& refusal) {

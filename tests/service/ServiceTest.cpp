@@ -1,5 +1,7 @@
 #include "ServiceTest.h"
 
+#include <gmock/gmock.h>
+
 #include "service/ServiceProtocol.h"
 #include "service/requests/SocialRequests.h"
 
@@ -72,6 +74,15 @@ TEST_F(ServiceTest, DocumentsKeepTheirAccountAndPlayer) {
             "");
 }
 
+TEST_F(ServiceTest, OnlyServersForDevelopersAcceptForcedUpdates) {
+  const Player ann = Join("Ann");
+  const std::string document = DocumentOf(ann.Session);
+  Start(false);
+  EXPECT_NE(Replace(ann, ann.User, "player Ann"), "");
+  EXPECT_EQ(DocumentOf(ann.Session), document);
+  EXPECT_NE(Join("Ben").User, "") << "new documents need no force";
+}
+
 // Friends know the ids of earlier gifts, and can guess the next one.
 TEST_F(ServiceTest, NobodyCanUseUpTheIdOfAFriendsGift) {
   const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle), eve = Join("Eve", ann.Circle);
@@ -123,10 +134,15 @@ TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
     return ErrorOf("AuthenticationRequest", {{"userName", player.User}, {"password", password}});
   };
   const std::string stolen = PasswordOf(ann), bens = PasswordOf(ben);
+  const auto getPage = [&](const std::string& session) {
+    return TextIn(Ask("GdprPortability", {}, session), "claimCode");
+  };
+  const std::string knownPage = getPage(ann.Session);
   const std::unique_ptr<ServiceDatabase> data = _database->Open();
   data->Begin();
   const std::string password = SocialRequests::ResetPassword(*data, "Ann");
   data->Commit();
+  EXPECT_EQ(DocumentOf(ann.Session), ServiceProtocol::SessionEndedError);
   EXPECT_EQ(logInAgain(ann, stolen), ServiceProtocol::UnknownCredentialsError);
   EXPECT_NE(ErrorOf("SocialConnectRequest", {{"accessToken", ann.Token}}), "");
   EXPECT_EQ(logInAgain(ben, bens), "");
@@ -135,9 +151,33 @@ TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
   const DataMap person = Ask("SocialLogIn", {{"name", "Ann"}, {"password", password}});
   EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}), "userId"),
             ann.User);
-  const std::string current = PasswordOf(ann);
-  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", current}}, ann.Session), "");
+  const std::string current = PasswordOf(ann), session = LogIn(ann).Session;
+  EXPECT_THAT(getPage(session), testing::AllOf(testing::Ne(""), testing::Ne(knownPage)));
+  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", current}}, session), "");
   EXPECT_TRUE(logInAgain(ann, current).starts_with(ServiceProtocol::ForgottenError));
+}
+
+TEST_F(ServiceTest, AStolenDeviceCanBeLoggedOut) {
+  const Player ann = Join("Ann");
+  const std::unique_ptr<ServiceDatabase> data = _database->Open();
+  data->Begin();
+  SocialRequests::LogOutDevices(*data, "Ann");
+  data->Commit();
+  EXPECT_EQ(DocumentOf(ann.Session), ServiceProtocol::SessionEndedError);
+  EXPECT_NE(LogIn(ann).User, ann.User);
+  const DataMap person = Ask("SocialLogIn", {{"name", "Ann"}, {"password", "secret Ann"}});
+  EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}), "userId"),
+            ann.User);
+}
+
+// Other players wait while the service changes a document.
+TEST_F(ServiceTest, RefusesPatchesThatTakeLong) {
+  const Player ann = Join("Ann");
+  std::string items = "0", changes = R"({"op":"remove","path":"/List/0"})";
+  for (int i = 0; i < 17; ++i) items += "," + items;
+  for (int i = 0; i < 14; ++i) changes += "," + changes;
+  EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/List","value":[)" + items + "]}", 2), "error"), "");
+  EXPECT_EQ(TextIn(Patch(ann, changes, 3), "error"), "too many attempts");
 }
 
 TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {

@@ -21,25 +21,36 @@ class ServiceTest : public testing::Test {
     std::string Secret = MakeGuid(), User, Session, Person, Token, Circle;
   };
 
-  explicit ServiceTest(double limitFactor = 1) {
+  explicit ServiceTest(double limitFactor = 1) : _limitFactor(limitFactor) {
     EXPECT_TRUE(mkdtemp(_folder.data()));
     TimeUtils::Source = [] { return Now; };
-    constexpr int connections = 4;
     _database.emplace(_folder);
-    _service.emplace(
-        AllRequests(_folder, true), [this] { return _database->Open(); }, connections, limitFactor);
+    Start(true);
   }
   ~ServiceTest() override {
     _service.reset();
     std::filesystem::remove_all(_folder);
   }
 
+  /// Ends the running service first.
+  void Start(bool isForDevelopers) {
+    constexpr int connections = 4;
+    _service.emplace(
+        AllRequests(_folder, true, isForDevelopers), [this] { return _database->Open(); }, connections,
+        _limitFactor);
+  }
   /// A refusal is returned as {"error": reason}.
   DataMap Ask(const std::string& name, const DataMap& said, const std::string& session = "",
               const std::string& address = "10.0.0.1") {
     std::promise<std::string> answer;
-    _service->Handle({name, session, "run", address, WriteJson(AnyValue(said)),
-                      [&](int, std::string body) { answer.set_value(std::move(body)); }});
+    Service::Call call{name, session, "run", address, WriteJson(AnyValue(said)), [&](int, std::string body) {
+                         answer.set_value(std::move(body));
+                       }};
+    if (const auto refusal = _service->CheckLimits(call, call.Body.size())) {
+      answer.set_value(refusal->Body);
+    } else {
+      _service->Handle(std::move(call));
+    }
     const AnyValue read = ParseJson(answer.get_future().get());
     return *read.As<DataMap>();
   }
@@ -108,5 +119,6 @@ class ServiceTest : public testing::Test {
   std::optional<Service> _service;
 
  private:
+  const double _limitFactor;
   std::string _folder = std::filesystem::temp_directory_path() / "service-test-XXXXXX";
 };

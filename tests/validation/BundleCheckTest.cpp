@@ -162,7 +162,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            std::string(
                "LiveOps/Actions/june/picnic.json: the game only looks for LiveOps/Actions/picnic.json"),
            std::string("Localizations/german/german.json: the game only looks for"),
-           std::string("LiveOps/Actions/gift.json: unknown ClassId \"RewardPrompt\""),
+           std::string("LiveOps/Actions/gift.json: unknown ClassId \"RewardPrompt\" (valid: Artwork"),
            std::string("LiveOps/Actions/gift.json: the event can't start"),
            std::string("LiveOps/Actions/gift.png: the picture can't be shown"),
            std::string("LiveOps/Actions/beach_gift.json: the file's name is the event's id"),

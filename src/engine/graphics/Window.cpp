@@ -286,13 +286,16 @@ void Window::Upload(Texture& texture) {
 
 void Window::Show(const DrawList& list) {
   if (std::exchange(_needsPlace, false)) CenterWithFrame(_window);
+  const auto frames =
+      static_cast<int>(std::lround(_pace.Choose(list, SecondsSinceStart()) / FramePace::Fastest));
   if (_renderer) {
     _isPictureLost = false;
-    ShowDrawn(list);
+    ShowDrawn(list, frames);
   } else {
     ShowPainted(list);
+    _lastShown = SecondsSinceStart();
   }
-  WaitForNextFrame(list);
+  WaitForNextFrame(frames);
 }
 
 void Window::WaitForLastPicture() const {
@@ -300,23 +303,37 @@ void Window::WaitForLastPicture() const {
   if (pause > 0) std::this_thread::sleep_for(std::chrono::duration<double>(pause));
 }
 
-void Window::WaitForNextFrame(const DrawList& list) {
-  // Some drivers return before the refresh that shows the picture.
-  const double margin = _waitsForScreen ? _refresh / 2 : 0;
-  const double now = SecondsSinceStart();
-  _lastShown = std::max(now, _nextPicture + margin);
+void Window::WaitForNextFrame(int frames) {
   int refreshes = _refreshesPerFrame;
-  const auto frames = static_cast<int>(std::lround(_pace.Choose(list, now) / FramePace::Fastest));
   // The last part of the time is left for the next frame's work.
-  const double pause = _lastShown + (frames - 1) * refreshes * _refresh - now;
+  const double pause = _lastShown + (frames - 1) * refreshes * _refresh - SecondsSinceStart();
   // Any event ends the wait, and the next picture is shown as soon as possible.
   const bool isInterrupted = frames > 1 && SDL_WaitEventTimeout(nullptr, static_cast<int>(pause * 1000));
   if (!isInterrupted) refreshes *= frames;
   // A picture is shown at the refresh after its submission, so the middle between two refreshes is safe.
-  _nextPicture = _lastShown + refreshes * _refresh - margin;
+  _nextPicture = _lastShown + refreshes * _refresh - (_waitsForScreen ? _refresh / 2 : 0);
 }
 
-void Window::ShowDrawn(const DrawList& list) {
+void Window::ShowDrawn(const DrawList& list, int frames) {
+  Draw(list);
+  WaitForLastPicture();
+  SDL_RenderPresent(_renderer);
+  _lastShown = SecondsSinceStart();
+  if (frames > 1) {
+    // After a pause, presenting returns at once, half a refresh before the picture is shown.
+    if (_waitsForScreen) _lastShown = std::max(_lastShown, _nextPicture + _refresh / 2);
+    return;
+  }
+  // Present the picture at each of its refreshes: presenting blocks only if the last refresh had a new
+  // picture, and without blocking, the frames would drift against the refreshes and last one more or one
+  // less.
+  for (int i = 1; i < _refreshesPerFrame; ++i) {
+    Draw(list);
+    SDL_RenderPresent(_renderer);
+  }
+}
+
+void Window::Draw(const DrawList& list) {
   const Color back = list.Background();
   SDL_SetRenderDrawColor(_renderer, static_cast<uint8_t>(back.R * 255 + 0.5f),
                          static_cast<uint8_t>(back.G * 255 + 0.5f), static_cast<uint8_t>(back.B * 255 + 0.5f),
@@ -332,8 +349,6 @@ void Window::ShowDrawn(const DrawList& list) {
                           &vertices[0].U, stride, static_cast<int>(vertices.size()),
                           list.Indices().data() + batch.FirstIndex, static_cast<int>(batch.IndexCount), 4);
   }
-  WaitForLastPicture();
-  SDL_RenderPresent(_renderer);
 }
 
 void Window::ShowPainted(const DrawList& list) {

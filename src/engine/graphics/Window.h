@@ -38,9 +38,10 @@ class Window {
   void Upload(Texture& texture);
   /// Waits until the last picture has been shown for its whole time.
   void WaitForLastPicture() const;
-  /// Chooses how long the picture is shown, and waits if that is longer than a frame at the full rate.
-  void WaitForNextFrame(const DrawList& list);
-  void ShowDrawn(const DrawList& list);
+  /// frames: how long the picture is shown, in frames at the full rate. Waits if that is more than one.
+  void WaitForNextFrame(int frames);
+  void ShowDrawn(const DrawList& list, int frames);
+  void Draw(const DrawList& list);
   void ShowPainted(const DrawList& list);
   Vec2 ToPoint(Engine& engine, int x, int y) const;
 
@@ -59,7 +60,7 @@ class Window {
   /// Time between two refreshes of the screen, in seconds. Without `_waitsForScreen`: time of a frame.
   double _refresh;
   int _refreshesPerFrame = 1;
-  // In seconds.
+  // In seconds since the start. `_nextPicture` is the earliest time for presenting the next picture.
   double _lastShown = 0;
   double _nextPicture = 0;
   /// Becomes false before the renderer is destroyed. Destroying it also frees its textures, which then

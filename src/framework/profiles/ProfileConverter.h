@@ -19,6 +19,8 @@ class BaseProfileConverter {
   /// Returns an empty object to be filled from the data. Returns null or throws if no class fits the data.
   virtual std::shared_ptr<Describable> CreateObject(const DeclaredClass& declared,
                                                     const AnyValue::Map& data) const = 0;
+  /// All valid values of "ClassId". Empty if the converter also accepts others.
+  virtual std::vector<std::string> ListClassIds() const { return {}; }
 };
 
 using ConverterList = std::vector<std::shared_ptr<const BaseProfileConverter>>;
@@ -61,6 +63,7 @@ class ClassIdJsonConverter : public ProfileConverter<T> {
     const auto* make = _typeMap.Find(TextIn(data, "ClassId"));
     return make ? (*make)() : this->MakeDeclared(declared);
   }
+  std::vector<std::string> ListClassIds() const override { return _typeMap.Keys(); }
 
  private:
   OrderedMap<std::string, std::shared_ptr<T> (*)()> _typeMap;
@@ -92,6 +95,11 @@ class ExtendableProfileConverter : public ProfileConverter<T> {
     }
     if (auto object = this->MakeDeclared(declared)) return object;
     throw std::runtime_error("no class for the id \"" + classId + "\", and the declared one is abstract");
+  }
+  std::vector<std::string> ListClassIds() const override {
+    std::vector<std::string> ids;
+    for (const ProfileOption<T>& option : Options) ids.push_back(option.Example->ClassId);
+    return ids;
   }
 };
 

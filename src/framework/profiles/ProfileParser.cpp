@@ -1,5 +1,6 @@
 #include "framework/profiles/ProfileParser.h"
 
+#include <spdlog/fmt/ranges.h>
 #include <mutex>
 
 #include "framework/profiles/ExtendableProfile.h"
@@ -24,8 +25,7 @@ std::string PlaceOfError() {
 
 }  // namespace
 
-std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& declared,
-                                                       const AnyValue::Map& data) {
+const BaseProfileConverter* ProfileReader::FindConverter(const DeclaredClass& declared) {
   const auto [entry, isNew] = _chosen.try_emplace(declared.Type, nullptr);
   if (isNew) {
     for (const auto& converter : _converters) {
@@ -35,7 +35,12 @@ std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& decl
       }
     }
   }
-  const BaseProfileConverter* converter = entry->second;
+  return entry->second;
+}
+
+std::shared_ptr<Describable> ProfileReader::MakeObject(const DeclaredClass& declared,
+                                                       const AnyValue::Map& data) {
+  const BaseProfileConverter* converter = FindConverter(declared);
   if (!converter) return JsonReader::MakeObject(declared, data);
   std::shared_ptr<Describable> object = converter->CreateObject(declared, data);
   if (!object) {
@@ -57,7 +62,11 @@ std::shared_ptr<Describable> ContentReader::MakeObject(const DeclaredClass& decl
   const auto* profile = dynamic_cast<const ExtendableProfile*>(object.get());
   // Classes without an id of their own, such as profiles of board elements, accept every id.
   const bool isKnown = object && (!profile || classId.starts_with(profile->ClassId));
-  if (!object || (!isKnown && !classId.empty())) Add("ClassId \"" + classId + "\"");
+  if (object && (isKnown || classId.empty())) return object;
+  const BaseProfileConverter* converter = FindConverter(declared);
+  const std::vector<std::string> valid = converter ? converter->ListClassIds() : std::vector<std::string>();
+  Add(fmt::format("ClassId \"{}\"{}", classId,
+                  valid.empty() ? "" : fmt::format(" (valid: {})", fmt::join(valid, ", "))));
   return object;
 }
 

@@ -18,6 +18,8 @@ class ProfileReader : public JsonReader {
 
  protected:
   std::shared_ptr<Describable> MakeObject(const DeclaredClass& declared, const AnyValue::Map& data) override;
+  /// Returns null if no converter claims the class.
+  const BaseProfileConverter* FindConverter(const DeclaredClass& declared);
 
  private:
   ConverterList _converters;

@@ -46,8 +46,7 @@ struct OnlineFault {
     AnswerLost
   };
   Kinds Kind = Kinds::Away;
-  /// Empty: all requests. If the kind is also `Away` and `Count` is 0, `OnlineStore::IsAvailable` returns
-  /// false.
+  /// Request that fails; empty: all.
   std::string Request = {};
   std::string Text = {};
   double Seconds = 0;
@@ -80,7 +79,8 @@ class OnlineStore {
   const std::string& Folder() const { return _folder; }
   /// Base address of files that the service publishes, such as people's pictures.
   std::string FilesAddress() const;
-  /// False until the service was reached, and while it is unavailable.
+  /// False until the service was reached, and while it is unavailable. An `OnlineFault` of the kind `Away`
+  /// makes it unavailable if it has neither `Request` nor `Count`.
   bool IsAvailable() const;
   /// Returns whether the first attempt to reach the service has finished.
   bool HasTried() const;

@@ -19,10 +19,14 @@ const Logger logger("AccountRequests");
 
 using DataMap = AnyValue::Map;
 
-/// For each account and collection.
-constexpr int ReportsKept = 100;
 constexpr size_t MaxReportLength = 500'000;
+/// The total length of the reports that are kept for each account and collection. Each report counts as
+/// longer than it is, so that there are at most a hundred.
+constexpr int MaxReportsLength = 3'000'000, ExtraReportLength = 30'000;
 constexpr int MaxFriends = 1000;
+/// The total length of the friends' profiles. Games accept answers of twice that length, which allows for
+/// escaped characters.
+constexpr size_t MaxProfilesLength = 30 << 20;
 constexpr int NewAccountsAnHour = 30;
 
 /// A device is known by the hash of its random secret.
@@ -101,10 +105,17 @@ std::string MakeAccount(OnlineDatabase& data) {
   return id;
 }
 
+int64_t CountPasswordChanges(OnlineDatabase& data, const std::string& account) {
+  const auto changes =
+      data.Run("SELECT Number FROM PasswordChanges WHERE Account = ?", Secrets::Hash(account));
+  return changes.empty() ? 0 : changes[0].Number("Number");
+}
+
 /// The user name for logging in again is the account's id.
 DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
   const std::string session =
-      Secrets::MakeSession(AccountRequests::GetKey(data), account, TimeUtils::Source.load()());
+      Secrets::SignSession(AccountRequests::GetKey(data), {account, CountPasswordChanges(data, account)},
+                           TimeUtils::Source.load()());
   return {{"userId", account},
           {"session", session},
           {"scriptData",
@@ -194,14 +205,21 @@ DataMap GetAccountDetails(OnlineDatabase& data, const std::string& user, const D
 /// Friends are the other people of the player's circle who have an account, up to a limit.
 DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap&) {
   AnyValue::List friends;
+  size_t length = 0;
   for (const OnlineRow& row :
-       data.Run("SELECT a.Id, a.DisplayName, a.SocialId, a.Profile FROM Accounts a"
-                " JOIN SocialPeople p ON p.Id = a.SocialId WHERE a.Id <> ? AND p.Circle ="
+       data.Run("SELECT a.Id FROM Accounts a JOIN SocialPeople p ON p.Id = a.SocialId"
+                " WHERE a.Id <> ? AND p.Circle ="
                 " (SELECT own.Circle FROM SocialPeople own JOIN Accounts mine ON mine.SocialId = own.Id"
                 " WHERE mine.Id = ?) ORDER BY a.Id LIMIT ?",
                 user, user, MaxFriends)) {
-    DataMap one = DescribeAccount(row, row.Text("Profile"));
-    one.Set("id", row.Text("Id"));
+    const std::string id = row.Text("Id");
+    // One by one, since all profiles together could fill the memory.
+    const auto account = data.Run("SELECT DisplayName, SocialId, Profile FROM Accounts WHERE Id = ?", id);
+    const std::string profile = account[0].Text("Profile");
+    if (length + profile.size() > MaxProfilesLength) continue;
+    length += profile.size();
+    DataMap one = DescribeAccount(account[0], profile);
+    one.Set("id", id);
     friends.push_back(std::move(one));
   }
   return {{"friends", std::move(friends)}};
@@ -242,11 +260,13 @@ void CheckPlayer(const OnlineRow& account, const DataMap& document) {
   if (!known.empty() && player != known) throw OnlineRefusal("the document belongs to another player");
 }
 
-DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMap& said, bool acceptsForce) {
   const std::string document = Document(said, "playerData");
   // The document may have been created by another device in the meantime.
-  const bool isNew = FindAccount(data, user).IsNone("Document");
-  if (TextIn(said, "force") != "True" && !isNew) throw OnlineRefusal(ServiceProtocol::OutdatedError);
+  if (!FindAccount(data, user).IsNone("Document")) {
+    if (TextIn(said, "force") != "True") throw OnlineRefusal(ServiceProtocol::OutdatedError);
+    if (!acceptsForce) throw OnlineRefusal("only a server with --developers accepts forced updates");
+  }
   const DataMap read = ReadDocument(document);
   // A device without credentials gets a new account, and would store a deleted player there.
   RefuseIfForgotten(data, TextIn(read, "QuillbayId"));
@@ -255,15 +275,22 @@ DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMa
   return {};
 }
 
-/// Returns whether the patch changes the friends' part of the document or its ids. Refuses operations that
-/// games don't use, since repeated copies could fill the memory and deep values exhaust the stack.
-bool ChangesProfile(const std::string& patch) {
+struct PatchSummary {
+  /// Changes the friends' part of the document or its ids.
+  bool ChangesProfile = false;
+  /// Number of items that are inserted into lists or removed from them.
+  int64_t ListChanges = 0;
+};
+
+/// Refuses operations that games don't use, since repeated copies could fill the memory and deep values
+/// exhaust the stack.
+PatchSummary CheckPatch(const std::string& patch) {
   constexpr std::array operations = {"add", "remove", "replace"};
   constexpr int deepest = 50;
   const AnyValue read = ParseJson(patch);
   const auto* list = read.As<AnyValue::List>();
   if (!list) throw OnlineRefusal("this is no patch");
-  bool isChanged = false;
+  PatchSummary summary;
   for (const AnyValue& one : *list) {
     const auto* change = one.As<DataMap>();
     const std::string operation = change ? TextIn(*change, "op") : "",
@@ -272,23 +299,41 @@ bool ChangesProfile(const std::string& patch) {
         std::ranges::count(path, '/') > deepest) {
       throw OnlineRefusal("the patch has an invalid operation");
     }
-    isChanged = isChanged || path.starts_with("/UniverseProgresses") || path == "/QuillbayId" ||
-                path == "/gameSparksId";
+    summary.ChangesProfile = summary.ChangesProfile || path.starts_with("/UniverseProgresses") ||
+                             path == "/QuillbayId" || path == "/gameSparksId";
+    const bool hasIndex = path.find_last_not_of("0123456789") == path.rfind('/');
+    if (hasIndex && operation != "replace") ++summary.ListChanges;
   }
-  return isChanged;
+  return summary;
+}
+
+/// Limits the time that a player's patches take, since other players wait meanwhile.
+void CountWork(OnlineDatabase& data, const std::string& user, const std::string& document,
+               const std::string& patch, int64_t listChanges) {
+  // Each byte of a document takes about 0.1 microseconds.
+  constexpr int mostBytes = 60'000'000;
+  constexpr int64_t movesPerByte = 25;
+  int64_t work = std::ssize(document);
+  if (listChanges > 0) {
+    // Each change moves all later items of its list.
+    const int64_t items = std::ranges::count(document, ',') + std::ranges::count(patch, ',');
+    work += listChanges * items / movesPerByte;
+  }
+  data.CountTry("patches of " + user, mostBytes, std::chrono::minutes(1), work);
 }
 
 DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const OnlineRow account = FindAccount(data, user);
+  const std::string before = account.Text("Document"), patch = Document(said, "patch");
+  const PatchSummary summary = CheckPatch(patch);
+  CountWork(data, user, before, patch, summary.ListChanges);
   const auto* leadsTo = FindIn<int64_t>(said, "revision");
   if (account.IsNone("Document") || !leadsTo || !IsNext(account, *leadsTo)) {
     throw OnlineRefusal(ServiceProtocol::OutdatedError);
   }
-  const std::string patch = Document(said, "patch");
-  const bool isProfileChanged = ChangesProfile(patch) || account.IsNone("Profile");
-  const std::string document = JsonPatch::Apply(account.Text("Document"), patch);
+  const std::string document = JsonPatch::Apply(before, patch);
   Store(data, user, document, *leadsTo);
-  if (!isProfileChanged) return {};
+  if (!summary.ChangesProfile && !account.IsNone("Profile")) return {};
   const DataMap read = ReadDocument(document);
   CheckPlayer(account, read);
   StoreProfile(data, user, read);
@@ -315,9 +360,10 @@ void Report(OnlineDatabase& data, const std::string& user, const std::string& co
   data.Run("INSERT INTO AccountReports VALUES (?, ?, ?, ?, ?, ?)", user, collection,
            TimeUtils::Source.load()(), MakeGuid(), text, key);
   data.Run(
-      "DELETE FROM AccountReports WHERE Account = ? AND Collection = ? AND Time < (SELECT Time FROM"
-      " AccountReports WHERE Account = ? AND Collection = ? ORDER BY Time DESC LIMIT 1 OFFSET ?)",
-      user, collection, user, collection, ReportsKept - 1);
+      "DELETE FROM AccountReports WHERE Account = ? AND Collection = ? AND Id IN (SELECT Id FROM"
+      " (SELECT Id, sum(length(Data) + length(Key) + ?) OVER (ORDER BY Time DESC, Id) AS Total"
+      "  FROM AccountReports WHERE Account = ? AND Collection = ?) AS Totals WHERE Total > ?)",
+      user, collection, ExtraReportLength, user, collection, MaxReportsLength);
 }
 
 DataMap ReportError(OnlineDatabase& data, const std::string& user, const DataMap& said) {
@@ -343,11 +389,11 @@ std::string AccountRequests::GetKey(OnlineDatabase& data) {
   return secret[0].Text("Secret");
 }
 
-/// It isn't stored, and remains valid even if the response with it was lost.
+/// Computes the password from the account's id instead of storing it, so that it is the same in each
+/// response.
 std::string AccountRequests::GetPassword(OnlineDatabase& data, const std::string& account) {
-  const auto changes =
-      data.Run("SELECT Number FROM PasswordChanges WHERE Account = ?", Secrets::Hash(account));
-  return Secrets::Sign(GetKey(data), changes.empty() ? account : account + " " + changes[0].Text("Number"));
+  const int64_t changes = CountPasswordChanges(data, account);
+  return Secrets::Sign(GetKey(data), changes == 0 ? account : fmt::format("{} {}", account, changes));
 }
 
 void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& account) {
@@ -357,7 +403,20 @@ void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& ac
       Secrets::Hash(account));
 }
 
-void AccountRequests::Add(OnlineRequests& requests) {
+void AccountRequests::ForgetDevice(OnlineDatabase& data, const std::string& account) {
+  data.Run("DELETE FROM AccountDevices WHERE Account = ?", account);
+}
+
+std::string AccountRequests::CheckSession(OnlineDatabase& data, const ServiceSession& session) {
+  if (session.Account.empty()) return ServiceProtocol::SessionEndedError;
+  const auto account = data.Run(
+      "SELECT (SELECT Number FROM PasswordChanges WHERE Account = ?) AS Changes FROM Accounts WHERE Id = ?",
+      Secrets::Hash(session.Account), session.Account);
+  if (account.empty()) return ServiceProtocol::NoAccountError;
+  return account[0].Number("Changes") == session.PasswordChanges ? "" : ServiceProtocol::SessionEndedError;
+}
+
+void AccountRequests::Add(OnlineRequests& requests, bool acceptsForce) {
   requests.AddTables("BackEnd", AccountTables);
   requests.OnAnybody("DeviceAuthenticationRequest", LogInDevice);
   requests.OnAnybody("AuthenticationRequest", LogInWithCredentials);
@@ -365,7 +424,10 @@ void AccountRequests::Add(OnlineRequests& requests) {
   requests.On("SocialDisconnectRequest", DisconnectSocialAccount);
   requests.On("AccountDetailsRequest", GetAccountDetails);
   requests.On("ListGameFriendsRequest", ListFriends);
-  requests.On("UpdatePlayerEvent", UpdatePlayer);
+  requests.On("UpdatePlayerEvent",
+              [acceptsForce](OnlineDatabase& data, const std::string& user, const DataMap& said) {
+                return UpdatePlayer(data, user, said, acceptsForce);
+              });
   requests.On("PatchPlayerEvent", PatchPlayer);
   requests.On("ClientLogEvent", ReportError);
   requests.On("AddToCollectionEvent", ReportPlay);

@@ -2,20 +2,27 @@
 
 #include "service/OnlineRequests.h"
 
+struct ServiceSession;
+
 /// Accounts, their player documents, and reports about them. Documents are sent as JSON text. Each change
 /// names the document's next revision. If another device has already changed the document, the request is
 /// refused with `OutdatedError`, unless it is a forced update.
 class AccountRequests {
  public:
-  static void Add(OnlineRequests& requests);
+  /// acceptsForce: accepts forced updates, which replace a document regardless of its revision.
+  static void Add(OnlineRequests& requests, bool acceptsForce);
 
   /// The service's own key, from which it derives sessions and the passwords of devices.
   static std::string GetKey(OnlineDatabase& data);
   /// Password with which the player's devices log in to the account again.
   static std::string GetPassword(OnlineDatabase& data, const std::string& account);
-  /// Makes the password that devices have invalid. The device that created the account can still log in with
-  /// its secret; others need a session of the connected person. Sessions of the account last up to a day.
+  /// Ends all sessions of the account, and makes the password that devices have invalid. The device that
+  /// created the account can still log in with its secret; others need a session of the connected person.
   static void ChangePassword(OnlineDatabase& data, const std::string& account);
+  /// Makes the secret of the device that created the account invalid.
+  static void ForgetDevice(OnlineDatabase& data, const std::string& account);
+  /// Returns why the session is invalid, or an empty text.
+  static std::string CheckSession(OnlineDatabase& data, const ServiceSession& session);
   /// Prevents other devices from uploading a deleted player again. Call this in the transaction that deletes
   /// the account, before it is gone. Stores only hashes of ids.
   static void Forget(OnlineDatabase& data, const std::string& account, const std::string& claimCode);

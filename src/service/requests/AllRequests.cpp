@@ -9,9 +9,9 @@
 #include "service/requests/StoreRequests.h"
 #include "service/requests/SupportRequests.h"
 
-OnlineRequests AllRequests(const std::string& folder, bool isServer) {
+OnlineRequests AllRequests(const std::string& folder, bool isServer, bool isForDevelopers) {
   OnlineRequests requests;
-  AccountRequests::Add(requests);
+  AccountRequests::Add(requests, !isServer || isForDevelopers);
   ContentRequests::Add(requests, folder);
   GameRequests::Add(requests);
   PrivacyRequests::Add(requests, folder);

@@ -56,9 +56,10 @@ constexpr const char* SecretColumn = "password";
 
 // Pages
 
-/// The page's address. The same for each request, so that a new page replaces the last one.
+/// The page's address. The same for each request, so that a new page replaces the last one. Changes with the
+/// password, since a device that was logged out may know the previous address.
 std::string CodeOf(OnlineDatabase& data, const std::string& kind, const std::string& account) {
-  std::string code = Secrets::Sign(AccountRequests::GetKey(data), kind + " " + account).substr(0, 20);
+  std::string code = Secrets::Sign(AccountRequests::GetPassword(data, account), kind).substr(0, 20);
   for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
   return code;
 }
@@ -134,6 +135,7 @@ fs::path PictureFolderOf(const std::string& folder, const std::string& person) {
 }
 
 DataMap MakeCopy(OnlineDatabase& data, const std::string& folder, const std::string& user) {
+  data.CountTry("copies for " + user, 20, std::chrono::hours(1));
   std::string text = "<p>This is the data that we have about you.<p>Diese Daten haben wir über dich.";
   const std::string person = PersonOf(data, user);
   for (const PersonalTable& table : TablesOfAccounts) text += CopyRows(data, table, user);
@@ -169,7 +171,9 @@ DataMap DeletePlayer(OnlineDatabase& data, const std::string& folder, const std:
   const std::string code = CodeOf(data, "deletion", user), person = PersonOf(data, user);
   AccountRequests::Forget(data, user, code);
   std::error_code error;
-  fs::remove(PageOf(folder, CodeOf(data, "copy", user)), error);
+  for (const OnlineRow& page : data.Run("SELECT Code FROM PrivacyPages WHERE Account = ?", user)) {
+    fs::remove(PageOf(folder, page.Text("Code")), error);
+  }
   fs::remove_all(SupportRequests::FolderOf(folder, user), error);
   if (!person.empty()) fs::remove_all(PictureFolderOf(folder, person), error);
   const auto remove = [&](const PersonalTable& table, const std::string& owner) {

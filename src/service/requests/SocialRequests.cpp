@@ -202,7 +202,7 @@ std::string CheckPerson(OnlineDatabase& data, const DataMap& said) {
   const auto known = data.Run(
       "SELECT p.Id, p.Password FROM SocialNames n JOIN SocialPeople p ON p.Id = n.Person WHERE n.Name = ?",
       name);
-  // Also takes its time for unknown names.
+  // For unknown names, hash the password, too, so that the time doesn't reveal which names exist.
   const std::string right = known.empty() ? "" : known[0].Text("Password");
   const std::string salt = right.substr(0, right.find(' '));
   if (!Secrets::IsSame(salt + " " + Secrets::HashPassword(TextIn(said, "password"), salt), right)) {
@@ -298,6 +298,7 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
       TextIn(said, "id").size() > MaxTextLength) {
     throw OnlineRefusal("the request is too long");
   }
+  data.CountTry("requests of " + person, 1000, std::chrono::hours(24));
   for (const AnyValue& one : *recipients) SendToPerson(data, person, TextOf(one), said);
   return {{"request", TextIn(said, "id")}, {"to", *recipients}};
 }
@@ -308,7 +309,9 @@ DataMap DeleteRequest(OnlineDatabase& data, const std::string& person, const Dat
   return {{"success", true}};
 }
 
+/// Keeps the last one.
 DataMap ShareLink(OnlineDatabase& data, const std::string& person, const DataMap& said) {
+  data.Run("DELETE FROM SocialShares WHERE Person = ?", person);
   data.Run("INSERT INTO SocialShares VALUES (?, ?)", person, TextIn(said, "link").substr(0, MaxTextLength));
   return {};
 }
@@ -321,6 +324,21 @@ OnlineRequests::Handler InSession(DataMap (*run)(OnlineDatabase&, const std::str
     if (session.empty()) throw OnlineRefusal("the session has ended");
     return run(data, session[0].Text("Person"), said);
   };
+}
+
+std::string FindByName(OnlineDatabase& data, const std::string& name) {
+  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
+  if (known.empty()) throw OnlineRefusal("nobody is called " + name);
+  return known[0].Text("Person");
+}
+
+/// Returns the person's account, or an empty text.
+std::string EndLogIns(OnlineDatabase& data, const std::string& person) {
+  data.Run("DELETE FROM SocialSessions WHERE Person = ?", person);
+  const auto account = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person);
+  if (account.empty()) return "";
+  AccountRequests::ChangePassword(data, account[0].Text("Id"));
+  return account[0].Text("Id");
 }
 
 }  // namespace
@@ -346,13 +364,15 @@ void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bo
 }
 
 std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {
-  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
-  if (known.empty()) throw OnlineRefusal("nobody is called " + name);
-  const std::string person = known[0].Text("Person"), password = MakeGuid().substr(0, 8);
+  const std::string person = FindByName(data, name), password = MakeGuid().substr(0, 8);
   data.Run("UPDATE SocialPeople SET Password = ? WHERE Id = ?", ProtectPassword(password), person);
-  data.Run("DELETE FROM SocialSessions WHERE Person = ?", person);
-  for (const OnlineRow& account : data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person)) {
-    AccountRequests::ChangePassword(data, account.Text("Id"));
-  }
+  EndLogIns(data, person);
   return password;
+}
+
+void SocialRequests::LogOutDevices(OnlineDatabase& data, const std::string& name) {
+  const std::string person = FindByName(data, name);
+  if (const std::string account = EndLogIns(data, person); !account.empty()) {
+    AccountRequests::ForgetDevice(data, account);
+  }
 }

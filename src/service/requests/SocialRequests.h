@@ -14,6 +14,9 @@ class SocialRequests {
   /// Gives the person a new password and returns it. Devices that used the old one must log in again. Call
   /// this in a transaction. Throws OnlineRefusal if nobody has this name.
   static std::string ResetPassword(OnlineDatabase& data, const std::string& name);
+  /// Ends the log-ins of all devices that play in the person's account, including the one that created it.
+  /// They must use the person's password again. Otherwise like `ResetPassword`.
+  static void LogOutDevices(OnlineDatabase& data, const std::string& name);
 
   static constexpr const char* PeopleFolder = "people";
   /// Maximum number of requests returned for "me/apprequests".

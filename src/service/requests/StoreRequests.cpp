@@ -81,6 +81,7 @@ DataMap Pay(OnlineDatabase& data, const std::string& user, const DataMap& said) 
            .empty()) {
     throw OnlineRefusal(StoreRequests::AlreadyOwned);
   }
+  data.CountTry("payments of " + user, 200, std::chrono::hours(24));
   const auto* isPending = FindIn<bool>(said, "isPending");
   const int64_t now = TimeUtils::Source.load()();
   const int64_t completedAt =

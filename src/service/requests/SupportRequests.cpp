@@ -8,6 +8,7 @@
 #include "framework/core/MapValue.h"
 #include "framework/storage/Disk.h"
 #include "framework/storage/OutsideFile.h"
+#include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 
 namespace {
@@ -51,7 +52,9 @@ DataMap StoreLetter(const fs::path& conversation, const std::string& text) {
   // The game repeats a letter if the answer was lost.
   if (!files.empty() && !IsFromTeam(files.back()) && ReadLetter(files.back()) == text) return {};
   if (files.size() >= MaxLetters) throw OnlineRefusal("too many letters");
-  const std::string name = fmt::format("{:015}{}", TimeUtils::Source.load()(), PlayerSuffix);
+  // Unique, since two devices may write at the same time.
+  const std::string name =
+      fmt::format("{:015}-{}{}", TimeUtils::Source.load()(), MakeGuid().substr(0, 8), PlayerSuffix);
   Disk::Local()->Write(conversation / name, Bytes(text.begin(), text.end()));
   return {};
 }

@@ -23,6 +23,7 @@
 #include "meta/player/PlayerManager.h"
 #include "sdk/attribution/AttributionClient.h"
 #include "sdk/backend/BackEnd.h"
+#include "service/EmbeddedService.h"
 #include "services/adapters/KochavaService.h"
 #include "services/adapters/RecordsFolder.h"
 #include "services/online/GSTypedRequestExt.h"
@@ -250,6 +251,7 @@ void GDPRManager::RevokeLocal() {
     std::filesystem::remove_all(kept, error);
     if (error) logger.Error("{0} can't be deleted: {1}", kept.string(), error.message());
   }
+  EmbeddedService::DeletePersonalFiles(Engine::Current().Options().OnlineFolder);
   Preferences& device = Engine::Current().GetPreferences();
   device.DeleteAll();
   device.Save();

@@ -47,7 +47,7 @@ class MapSceneController : public KQSceneController {
     bool DownloadsReady = false;
     bool InternetInitialized = false;
     std::optional<NodeLocation> LastNode;
-    /// Replaced by each sync. Own results change it in place.
+    /// The visible results. A sync replaces the object; wins on this device change it in place.
     std::shared_ptr<const SagaMapProgressProfile> Results;
     void Evaluate();
   };

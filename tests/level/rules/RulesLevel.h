@@ -70,6 +70,7 @@ class RulesLevel : public PlayLevel {
   struct Options {
     /// Free cells are filled when the level starts.
     std::vector<std::string> Rows = AnyBoard;
+    std::vector<std::string> GeneratedColours = {"R", "G", "B", "Y", "P", "O"};
     int Moves = 10;
     int32_t Seed = 1;
     std::shared_ptr<KQLevelAdditions> Additions = std::make_shared<KQLevelAdditions>();
@@ -114,7 +115,7 @@ class RulesLevel : public PlayLevel {
     auto controller = std::make_shared<GeneratorControllerProfile>();
     controller->ClassId = GeneratorController().ElementId;
     controller->ShortUniqueId = "default";
-    for (const std::string colour : {"R", "G", "B", "Y", "P", "O"}) {
+    for (const std::string& colour : options.GeneratedColours) {
       GenerationSetProfile& option = controller->WeightedOptions[colour];
       option.Profile = std::make_shared<CellElementProfile>();
       option.Profile->ClassId = "element_cell_tile";

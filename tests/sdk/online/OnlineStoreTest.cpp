@@ -10,6 +10,7 @@
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/values/Guid.h"
 #include "sdk/online/OnlineClient.h"
+#include "service/EmbeddedService.h"
 #include "service/ServiceProtocol.h"
 
 namespace {
@@ -111,19 +112,30 @@ TEST_F(OnlineStoreTest, WaitsForAFolderThatCantBeUsed) {
 
 TEST_F(OnlineStoreTest, ReplacesADamagedDatabase) {
   { EXPECT_TRUE(LogIn(*std::make_unique<TestClient>(_folder))); }
+  { std::ofstream(_folder + "/damaged-1700000000000.sqlite") << "an earlier one"; }
   {
     // Damages all pages except the first, which lists the tables.
     std::fstream file(_folder + "/service.sqlite", std::ios::in | std::ios::out);
     file.seekp(4096);
     for (int i = 0; i < 100'000; ++i) file.put('?');
   }
-  TestClient game(_folder);
-  EXPECT_TRUE(LogIn(game));
-  const std::filesystem::directory_iterator files(_folder);
-  EXPECT_EQ(
-      std::count_if(begin(files), end(files),
-                    [](const auto& file) { return file.path().filename().string().starts_with("damaged-"); }),
-      1);
+  const auto count = [this](const std::string& start) {
+    const std::filesystem::directory_iterator files(_folder);
+    return std::count_if(begin(files), end(files), [&](const auto& file) {
+      return file.path().filename().string().starts_with(start);
+    });
+  };
+  {
+    TestClient game(_folder);
+    EXPECT_TRUE(LogIn(game));
+    EXPECT_EQ(count("damaged-"), 1);
+    EmbeddedService::DeletePersonalFiles(_folder);
+    EXPECT_EQ(count("damaged-"), 0);
+    EXPECT_TRUE(Save(game)) << "the service that runs keeps its database";
+  }
+  // The game has joined a server.
+  EmbeddedService::DeletePersonalFiles(_folder);
+  EXPECT_EQ(count("service.sqlite"), 0);
 }
 
 TEST_F(OnlineStoreTest, DeletesTheDatabaseOfEarlierVersions) {

@@ -25,6 +25,31 @@ class SyncTest : public testing::Test {
   }
 
  protected:
+  /// Logs out two devices of Ann, which then connect her again. Returns the number of new accounts.
+  int LogOutWithUnsentChanges(const std::function<void(OnlineDatabase&)>& logOut) {
+    auto first = StartDevice("first"), second = StartDevice("second");
+    first->Tell("earn 100");
+    first->Tell("settle");
+    second->Tell("settle");
+    for (const auto* device : {&first, &second}) {
+      (*device)->Tell("refuse PatchPlayerEvent");
+      (*device)->Tell("earn 5");
+      (*device)->Kill();
+    }
+    const size_t accounts = _online.ReadAccounts().size();
+    {
+      SqliteConnection data(_online.Folder + "/service.sqlite");
+      data.Begin();
+      logOut(data);
+      data.Commit();
+    }
+    second = StartDevice("second"), first = StartDevice("first");
+    for (const auto* device : {&second, &first, &second}) (*device)->Tell("settle");
+    EXPECT_EQ(first->Tell("settle"), "110 110");
+    EXPECT_EQ(second->Tell("settle"), "110 110");
+    return static_cast<int>(_online.ReadAccounts().size() - accounts);
+  }
+
   static std::string MakeFolder() {
     std::string name = std::filesystem::temp_directory_path() / "sync-test-XXXXXX";
     return mkdtemp(name.data());
@@ -158,30 +183,19 @@ TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
 }
 
 TEST_F(SyncTest, UnsentChangesSurviveAResetPassword) {
-  auto first = StartDevice("first"), second = StartDevice("second");
-  first->Tell("earn 100");
-  first->Tell("settle");
-  second->Tell("settle");
-  for (const auto* device : {&first, &second}) {
-    (*device)->Tell("refuse PatchPlayerEvent");
-    (*device)->Tell("earn 5");
-    (*device)->Kill();
-  }
-  const size_t accounts = _online.ReadAccounts().size();
-  {
-    SqliteConnection data(_online.Folder + "/service.sqlite");
-    data.Begin();
+  const int newAccounts = LogOutWithUnsentChanges([](OnlineDatabase& data) {
     const std::string known = data.Run("SELECT Password FROM SocialPeople")[0].Text("Password");
     SocialRequests::ResetPassword(data, "Ann");
     // The devices enter the same password again.
     data.Run("UPDATE SocialPeople SET Password = ?", known);
-    data.Commit();
-  }
-  second = StartDevice("second"), first = StartDevice("first");
-  for (const auto* device : {&second, &first, &second}) (*device)->Tell("settle");
-  EXPECT_EQ(first->Tell("settle"), "110 110");
-  EXPECT_EQ(second->Tell("settle"), "110 110");
-  EXPECT_EQ(_online.ReadAccounts().size(), accounts);
+  });
+  EXPECT_EQ(newAccounts, 0);
+}
+
+TEST_F(SyncTest, UnsentChangesSurviveALogOut) {
+  const int newAccounts =
+      LogOutWithUnsentChanges([](OnlineDatabase& data) { SocialRequests::LogOutDevices(data, "Ann"); });
+  EXPECT_EQ(newAccounts, 1) << "the first device plays there until it is connected again";
 }
 
 TEST_F(SyncTest, UnsentChangesCountOnceInACopiedFolder) {

@@ -45,6 +45,9 @@ class CellElementExtensionConverter : public ProfileConverter<CellElementExtensi
         Factory ? Factory->RequiredExtensionProfiles().Find(TextIn(data, "ClassId")) : nullptr;
     return example ? (*example)->Make() : nullptr;
   }
+  std::vector<std::string> ListClassIds() const override {
+    return Factory ? Factory->RequiredExtensionProfiles().Keys() : std::vector<std::string>();
+  }
 
   const std::shared_ptr<const CellElementFactory> Factory;
 };

@@ -55,7 +55,7 @@ UnattendedPlay::Result UnattendedPlay::Run() {
     const auto response = _routine->RunSessionCycle(*Session, true);
     if (response == LevelSessionRoutine::Response::Break) return reader->Result;
     if (response == LevelSessionRoutine::Response::Continue) {
-      if (++busyCycles > MaxBusyCycles) throw std::runtime_error("the pieces never stop matching");
+      if (++busyCycles > MaxBusyCycles) throw std::runtime_error("the turn never ends");
       idleCycles = 0;
       continue;
     }

@@ -153,7 +153,7 @@ void InviteFriendsPopup::Describe(Fields& fields) {
 
 void InviteFriendsPopup::ShowList() {
   FacebookFriendsPopup::ShowList();
-  // An empty list contains the same text, so the button takes its place.
+  // Without friends, the list shows this text itself, and the copy button takes the text's place.
   HowToJoin->Object().SetActive(HasFriends());
   if (!_copyPlace) _copyPlace = CopyButton->GetRect()->AnchoredPosition();
   CopyButton->GetRect()->SetAnchoredPosition(HasFriends() ? *_copyPlace

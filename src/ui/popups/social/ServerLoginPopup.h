@@ -9,7 +9,7 @@ class ServerLoginPopup : public SocialLoginPopup {
   static constexpr const char* ClassName = "ServerLoginPopup";
   static constexpr int MaxPasswordLength = 40, MaxCircleLength = 20;
 
-  /// The selected one is disabled.
+  /// Tabs for new and known people. The selected one is disabled.
   Handle<Button> NewTab, KnownTab;
   Handle<TextField> PasswordField, CircleField;
   /// Only shown to new or known people.

@@ -59,6 +59,25 @@ TEST(BasicLevel, MovesLeftBecomeLineClearsOnceItIsWon) {
   EXPECT_THAT(play, testing::Not(testing::HasSubstr("LimitReachedUpdate")));
 }
 
+TEST(BasicLevel, AnEndlessCascadeEndsThePlayButCostsNoWin) {
+  for (const bool isWon : {false, true}) {
+    RulesLevel level({.Rows = QuietBoard, .GeneratedColours = {"R"}});
+    level.Start();
+    level.Show();
+    *level.Rules().IsWon = isWon;
+    std::string reason;
+    try {
+      level.Swap({1, 2}, {0, 2});
+    } catch (const std::runtime_error& error) {
+      reason = error.what();
+    }
+    EXPECT_THAT(reason, testing::StartsWith(isWon ? "" : "the pieces never stop matching"));
+    if (isWon) {
+      EXPECT_EQ(level.Show(), "COMPLETE");
+    }
+  }
+}
+
 TEST(BasicLevel, BeginsWithWhatThePresentationNeeds) {
   auto additions = std::make_shared<KQLevelAdditions>();
   additions->IncludedPreBoosters = {"booster_unknown", "booster_color-clear"};

@@ -1,0 +1,48 @@
+#include "RequestsTest.h"
+#include "framework/values/TimeUtils.h"
+
+class AccountRequestsTest : public RequestsTest {
+ protected:
+  int64_t Find(const std::string& number) {
+    return Data.Run("SELECT " + number + " AS Found")[0].Number("Found");
+  }
+};
+
+TEST_F(AccountRequestsTest, AnAccountStoresFewReports) {
+  const auto clock = TimeUtils::Source.exchange(+[] {
+    static int64_t now = 1'700'000'000'000;
+    return ++now;
+  });
+  const std::string ann = AddAccount("ann");
+  const auto report = [&](size_t length) {
+    return ErrorOf(ann, "AddToCollectionEvent",
+                   {{"Collection", "playerReplayLog"}, {"Data", std::string(length, 'x')}});
+  };
+  for (int i = 0; i < 150; ++i) EXPECT_EQ(report(1), "");
+  EXPECT_LE(Find("(SELECT count(*) FROM AccountReports)"), 100);
+  for (int i = 0; i < 20; ++i) EXPECT_EQ(report(400'000), "");
+  EXPECT_NE(report(1'000'000), "");
+  EXPECT_EQ(report(7), "");
+  EXPECT_LT(Find("(SELECT sum(length(Data)) FROM AccountReports)"), 5'000'000);
+  EXPECT_EQ(Find("(SELECT count(*) FROM AccountReports WHERE length(Data) = 7)"), 1);
+  TimeUtils::Source = clock;
+}
+
+// Games refuse answers of more than 64 MB. Escaped characters take up to twice the space.
+TEST_F(AccountRequestsTest, HugeProfilesDontPreventTheListOfFriends) {
+  constexpr int count = 20;
+  for (int i = 0; i < count; ++i) {
+    const std::string id = AddAccount("friend " + std::to_string(i));
+    Data.Run("INSERT INTO SocialPeople (Id, Name, Face) VALUES (?, ?, '')", id, id);
+    Data.Run("UPDATE Accounts SET SocialId = ?, Profile = ? WHERE Id = ?", id,
+             std::string(i % 2 == 0 ? 4 << 20 : 10, 'x'), id);
+  }
+  const DataMap answer = Ask("friend 1", "ListGameFriendsRequest");
+  const auto& friends = *FindIn<AnyValue::List>(answer, "friends");
+  EXPECT_GE(friends.size(), count / 2 - 1);
+  size_t length = 0;
+  for (const AnyValue& one : friends) {
+    length += TextIn(*FindIn<DataMap>(*one.As<DataMap>(), "scriptData"), "playerData").size();
+  }
+  EXPECT_LT(length, size_t{32} << 20);
+}
