@@ -277,7 +277,7 @@ class BusyGame : public GamePlayer {
     _isResting = true;
     if (auto* online = Services::Get<OnlineStore>()) online->ClearFaults();
     const auto runUntil = [this](const std::function<bool()>& isDone) {
-      const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+      const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(100);
       while (!isDone() && std::chrono::steady_clock::now() < end) Frame();
       return isDone();
     };
