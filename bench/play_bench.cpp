@@ -13,6 +13,8 @@
 #include "PlayedGame.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/match3/input/SwapInputWorker.h"
+#include "level/view/board/BoardView.h"
+#include "level/view/board/CellContainer.h"
 
 namespace {
 
