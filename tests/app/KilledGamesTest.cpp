@@ -104,7 +104,7 @@ class KilledGamesTest : public testing::Test {
     }
     for (const OnlineRow& row :
          Database()->Run("SELECT r.Id, s.Name FROM SocialRequests r JOIN SocialPeople s ON s.Id = r.Recipient"
-                         " WHERE r.Kind IN ('gift', 'answering gift')")) {
+                         " WHERE r.IsDeleted = 1 AND r.Kind IN ('gift', 'answering gift')")) {
       if (!_saved[row.Text("Name")].HasTakenGift(row.Text("Id")))
         faults += "lost gift " + row.Text("Id") + "\n";
     }

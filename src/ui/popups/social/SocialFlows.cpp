@@ -57,6 +57,8 @@ void GiveConnectionBonus() {
   auto& rewards = Services::Need<KQRewardablesManager>();
   const std::vector<RewardGrant> bonus = rewards.Facebook.GenerateRewards();
   rewards.RewardAll(bonus, CollectionSourceOptions::FacebookConnectAward);
+  // Counts once, even if another device has connected at the same time.
+  player.LiveOpsData.Payments.AddPayment(CollectionSourceOptions::FacebookConnectAward, bonus);
   // Waits for the end of the transition, because its view would cover the popup.
   ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
                       [bonus] {
