@@ -11,6 +11,7 @@
 #include <cstdlib>
 
 #include "PlayedGame.h"
+#include "engine/graphics/Camera.h"
 #include "engine/platform/Input.h"
 #include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/match3/input/SwapInputWorker.h"
