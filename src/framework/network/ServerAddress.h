@@ -15,6 +15,9 @@ struct ServerAddress {
 
   static ServerAddress Parse(const std::string& text);
   std::string ToText() const;
+  /// Identifies the server, if possible also under a new address. Empty without a server. Secrets are only
+  /// sent to the server that they belong to, since another one could use them to log in there.
+  const std::string& Id() const { return Key.empty() ? Url : Key; }
   /// `http:` is only allowed for services on this machine.
   static bool IsAllowed(const std::string& url);
   /// Makes a request verify the server: by its key if there is one, else by its certificate.

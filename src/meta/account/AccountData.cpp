@@ -9,6 +9,7 @@
 void GameSparksCredentials::Describe(Fields& fields) {
   fields("Username", Username);
   fields("Password", Password);
+  fields("Server", Server);
 }
 
 void PlayerDelta::Describe(Fields& fields) {

@@ -4,6 +4,7 @@
 #include "framework/core/Json.h"
 #include "framework/core/MapValue.h"
 #include "framework/network/Base64.h"
+#include "framework/network/HttpClient.h"
 #include "framework/threading/ThreadUtil.h"
 #include "service/ServiceProtocol.h"
 #include "service/requests/SocialRequests.h"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr const char* TokenKey = "SocialNetworkToken";
 constexpr const char* UserKey = "SocialNetworkUser";
+constexpr const char* ServerKey = "SocialNetworkServer";
 
 }  // namespace
 
@@ -20,7 +22,10 @@ SocialNetwork::SocialNetwork(OnlineStore& store, Preferences& device) : OnlineCl
 }
 
 void SocialNetwork::ReadSession() {
-  const SocialToken kept{_device.GetText(TokenKey), _device.GetText(UserKey)};
+  SocialToken kept{_device.GetText(TokenKey), _device.GetText(UserKey)};
+  const std::string& server = HttpClient::OwnServer.Id();
+  // Another server refuses this text, and the game then offers to connect again.
+  if (_device.GetText(ServerKey, server) != server) kept.Text = "token of another server";
   if (!kept.Text.empty() && !kept.UserId.empty()) _token = kept;
 }
 
@@ -36,6 +41,7 @@ void SocialNetwork::Keep(std::optional<SocialToken> token) {
   _token = std::move(token);
   _device.SetText(TokenKey, _token ? _token->Text : "");
   _device.SetText(UserKey, _token ? _token->UserId : "");
+  _device.SetText(ServerKey, HttpClient::OwnServer.Id());
   _device.Save();
 }
 

@@ -258,7 +258,7 @@ void GDPRManager::RevokeLocal() {
   const AccountData& account = Services::Need<AccountManager>().AccountData;
   const std::string own = account.DeviceCredentials.Username.value_or("");
   const bool wasGuest = !own.empty() && own != account.GameSparksCredentials.Username;
-  const std::string secret = wasGuest ? KQDeviceAuthenticationRequest::GetDeviceSecret() : "";
+  const std::string secret = wasGuest ? device.GetText(KQDeviceAuthenticationRequest::DeviceSecretKey) : "";
   device.DeleteAll();
   if (wasGuest) device.SetText(KQDeviceAuthenticationRequest::DeviceSecretKey, secret);
   device.Save();

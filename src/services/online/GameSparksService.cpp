@@ -8,6 +8,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "framework/network/HttpClient.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
 #include "sdk/backend/BackEnd.h"
@@ -123,7 +124,10 @@ void GameSparksService::LoginWithCredentials(Action callback, ErrorAction errorC
   const GameSparksCredentials& credentials = _account.AccountData.GameSparksCredentials;
   AuthenticationRequest request("AuthenticationRequest");
   request.Data.Set("userName", credentials.Username.value_or(""));
-  request.Data.Set("password", credentials.Password.value_or(""));
+  const std::string& server = HttpClient::OwnServer.Id();
+  // Without the password, another server answers that it doesn't know the account.
+  const bool isIssuer = credentials.Server.value_or(server) == server;
+  request.Data.Set("password", isIssuer ? credentials.Password.value_or("") : "");
   // A server that was restored from a backup may have to create the device's own account again.
   const std::string own = _account.AccountData.DeviceCredentials.Username.value_or("");
   if (own.empty() || own == credentials.Username) {
@@ -181,7 +185,8 @@ void GameSparksService::SaveCredentials(const BackEndResponse& response, bool is
   const auto text = [&](const char* key) {
     return script->Contains(key) ? std::optional(TextIn(*script, key)) : std::nullopt;
   };
-  _account.AccountData.GameSparksCredentials = {text("username"), text("password")};
+  _account.AccountData.GameSparksCredentials = {text("username"), text("password"),
+                                                HttpClient::OwnServer.Id()};
   if (isDeviceLogin) _account.AccountData.DeviceCredentials = _account.AccountData.GameSparksCredentials;
 }
 

@@ -3,7 +3,9 @@
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
+#include "framework/network/HttpClient.h"
 #include "framework/values/Guid.h"
+#include "service/Secrets.h"
 
 namespace {
 
@@ -25,5 +27,7 @@ std::string KQDeviceAuthenticationRequest::GetDeviceId() {
 }
 
 std::string KQDeviceAuthenticationRequest::GetDeviceSecret() {
-  return KeepText(DeviceSecretKey, MakeGuid);
+  const std::string secret = KeepText(DeviceSecretKey, MakeGuid);
+  const std::string& server = HttpClient::OwnServer.Id();
+  return server.empty() ? secret : Secrets::Hash(secret + " " + server);
 }

@@ -14,6 +14,6 @@ class KQDeviceAuthenticationRequest : public AuthenticationRequest {
   }
   /// Determined on first use and then stored in the preferences.
   static std::string GetDeviceId();
-  /// Created on first use. Never leaves the preferences except for log-ins.
+  /// Differs for each server. Derived from a text in the preferences, which is created on first use.
   static std::string GetDeviceSecret();
 };

@@ -3,6 +3,7 @@
 #include "framework/core/Json.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
+#include "framework/network/HttpClient.h"
 #include "service/requests/AccountRequests.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/OnlineDevice.h"
@@ -79,6 +80,26 @@ TEST_F(LogInTest, FallsBackUntilTheDeviceItselfLogsIn) {
   Device->Authentication.Login([&] { ++answers; });
   EXPECT_TRUE(Device->RunUntil([&] { return isAsked; }));
   EXPECT_EQ(answers, 1);
+}
+
+TEST_F(LogInTest, AnotherServerGetsNothingThatOpensTheAccount) {
+  HttpClient::OwnServer = {"https://home.example"};
+  Device->Start();
+  ASSERT_TRUE(Device->Connect());
+  const std::string user = Device->BackEndService.UserId();
+  // With the same accounts behind both addresses, the second log-in shows what the other server could do.
+  HttpClient::OwnServer = {"https://other.example"};
+  Start();
+  Device->Start();
+  EXPECT_TRUE(Device->BackEndService.IsLoggedIn());
+  EXPECT_NE(Device->BackEndService.UserId(), user);
+  EXPECT_FALSE(Services::Need<ISocialSession>().SdkIsLoggedIn());
+
+  HttpClient::OwnServer = {"https://home.example"};
+  Start();
+  Device->Start();
+  EXPECT_EQ(Device->BackEndService.UserId(), user) << "the device's own account";
+  HttpClient::OwnServer = {};
 }
 
 TEST_F(LogInTest, LeavesDataOfANewerVersionAloneAndAsksForTheUpdate) {

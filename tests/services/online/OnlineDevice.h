@@ -8,6 +8,7 @@
 #include "context/ApplicationContext.h"
 #include "engine/core/Engine.h"
 #include "framework/core/Services.h"
+#include "framework/network/HttpClient.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
@@ -190,9 +191,9 @@ class OnlineDevice {
 
   static ServiceLink::Factory ConnectTo(const std::string& online) {
     if (!online.starts_with("http")) return nullptr;
-    return [online](const std::string& run) {
-      return std::make_unique<ServiceConnection>(ServerAddress::Parse(online), run);
-    };
+    const ServerAddress address = ServerAddress::Parse(online);
+    HttpClient::OwnServer = address;
+    return [address](const std::string& run) { return std::make_unique<ServiceConnection>(address, run); };
   }
   static EngineOptions Options(const std::string& kept) {
     EngineOptions options;
