@@ -88,18 +88,17 @@ TEST_F(LogInTest, AnotherServerGetsNothingThatOpensTheAccount) {
   ASSERT_TRUE(Device->Connect());
   const std::string user = Device->BackEndService.UserId();
   // With the same accounts behind both addresses, the second log-in shows what the other server could do.
-  HttpClient::OwnServer = {"https://other.example"};
   Start();
+  HttpClient::OwnServer = {"https://other.example"};
   Device->Start();
   EXPECT_TRUE(Device->BackEndService.IsLoggedIn());
   EXPECT_NE(Device->BackEndService.UserId(), user);
   EXPECT_FALSE(Services::Need<ISocialSession>().SdkIsLoggedIn());
 
-  HttpClient::OwnServer = {"https://home.example"};
   Start();
+  HttpClient::OwnServer = {"https://home.example"};
   Device->Start();
   EXPECT_EQ(Device->BackEndService.UserId(), user) << "the device's own account";
-  HttpClient::OwnServer = {};
 }
 
 TEST_F(LogInTest, LeavesDataOfANewerVersionAloneAndAsksForTheUpdate) {

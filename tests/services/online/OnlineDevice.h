@@ -190,9 +190,10 @@ class OnlineDevice {
   };
 
   static ServiceLink::Factory ConnectTo(const std::string& online) {
-    if (!online.starts_with("http")) return nullptr;
-    const ServerAddress address = ServerAddress::Parse(online);
+    const bool isOnServer = online.starts_with("http");
+    const ServerAddress address = ServerAddress::Parse(isOnServer ? online : "");
     HttpClient::OwnServer = address;
+    if (!isOnServer) return nullptr;
     return [address](const std::string& run) { return std::make_unique<ServiceConnection>(address, run); };
   }
   static EngineOptions Options(const std::string& kept) {
