@@ -221,7 +221,7 @@ DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap
                 " WHERE mine.Id = ?) ORDER BY a.Id LIMIT ?",
                 user, user, MaxFriends)) {
     const std::string id = row.Text("Id");
-    // One by one, since all profiles together could fill the memory.
+    // Load the profiles one by one, since all together could fill the memory.
     const auto account = data.Run("SELECT DisplayName, SocialId, Profile FROM Accounts WHERE Id = ?", id);
     const std::string profile = account[0].Text("Profile");
     if (length + profile.size() > MaxProfilesLength) continue;
