@@ -125,7 +125,7 @@ if(GAME_UNITY_BUILD)
   add_custom_command(OUTPUT names-checked DEPENDS tools/names.py ${files}
                      COMMENT "Checking the names of local functions"
                      COMMAND "${GAME_PYTHON}" "${CMAKE_SOURCE_DIR}/tools/names.py"
-                     COMMAND ${CMAKE_COMMAND} -E touch names-checked)
+                     COMMAND ${CMAKE_COMMAND} -E touch names-checked VERBATIM)
   add_custom_target(names DEPENDS names-checked)
   add_dependencies(precompiled names)
 endif()
