@@ -43,6 +43,8 @@
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/level/WarnLoseAllProgressPopup.h"
 #include "ui/popups/rewards/MysteryBoxView.h"
+#include "ui/popups/liveops/LiveOpsButton.h"
+#include "ui/popups/liveops/LiveOpsRewardPopup.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
 #include "ui/popups/road/YouWinPopup.h"
@@ -299,6 +301,9 @@ void LazyAiPlayer::ReactToPopup(Popup& popup) {
     Press(won->NextBtn);
   } else if (const auto* box = popup.Object().GetComponentInChildren<MysteryBoxView>()) {
     if (!Press(box->CloseBtn)) Press(box->TouchMysteryBoxBtn);
+  } else if (const auto* prizes = dynamic_cast<LiveOpsRewardPopup*>(&popup)) {
+    // Would open again until the prizes are collected.
+    Press(prizes->Claim->Btn);
   } else if (auto* lives = dynamic_cast<OutOfLivesPopup*>(&popup)) {
     GetMoreLives(*lives);
   } else if (auto* store = dynamic_cast<BaseStorePopup*>(&popup)) {

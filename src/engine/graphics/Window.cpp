@@ -22,6 +22,20 @@ SDL_BlendMode PremultipliedBlending() {
                                     SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 }
 
+bool IsPasteKey(const SDL_Keysym& key) {
+  return (key.sym == SDLK_v && (key.mod & KMOD_CTRL)) || (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT));
+}
+
+/// Returns the clipboard's text as one line, since line breaks would confirm the input.
+std::string CopiedText() {
+  char* const copied = SDL_GetClipboardText();
+  std::string text = copied ? copied : "";
+  SDL_free(copied);
+  std::ranges::replace_if(text, [](char byte) { return byte >= '\0' && byte < ' '; }, ' ');
+  text.erase(text.find_last_not_of(' ') + 1);
+  return text;
+}
+
 double SecondsSinceStart() {
   return static_cast<double>(SDL_GetPerformanceCounter()) /
          static_cast<double>(SDL_GetPerformanceFrequency());
@@ -223,6 +237,8 @@ void Window::ReadEvents(Engine& engine, Window* window) {
         if (event.key.keysym.sym == SDLK_F1 && !event.key.repeat) input.PushToolsKey();
         if (event.key.keysym.sym == SDLK_RETURN || event.key.keysym.sym == SDLK_KP_ENTER)
           input.PushText("\n");
+        if (event.key.keysym.sym == SDLK_TAB) input.PushText("\t");
+        if (IsPasteKey(event.key.keysym)) input.PushText(CopiedText());
         break;
       case SDL_KEYUP:
         if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK) input.PushBack();

@@ -47,7 +47,8 @@ class Input {
   /// game. If there are several subscriptions, the latest one gets the key.
   [[nodiscard]] Subscription TakeBack(std::function<void()> action);
   const WheelTurn& Wheel() const { return _wheel; }
-  /// Text typed in this frame, as UTF-8. "\b" stands for the backspace key, "\n" for the return key.
+  /// Text typed in this frame, as UTF-8. "\b" stands for the backspace key, "\n" for the return key and
+  /// "\t" for the tab key.
   const std::string& TypedText() const { return _typedText; }
 
   // Called by the window. The next call of `Input::NextFrame` applies the events.

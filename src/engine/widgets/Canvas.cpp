@@ -202,16 +202,44 @@ void UserInterface::OnInput() {
   const std::string& typed = _engine.GetInput().TypedText();
   if (typed.empty()) return;
   if (_focus) {
-    _focus->Type(typed);
-  } else if (typed.find('\n') != std::string::npos && IsSelectedInReach()) {
+    TypeInFields(typed);
+  } else if (typed.find('\n') != std::string::npos && _selected && _selected->IsRunning() &&
+             IsInReach(*_selected, _selected->GetTransform().TransformPoint(_selectedAt))) {
     _selected->HandleSubmit();
   }
 }
 
-bool UserInterface::IsSelectedInReach() const {
-  if (!_selected || !_selected->IsRunning()) return false;
-  const EngineObject* top = ElementAt(_selected->GetTransform().TransformPoint(_selectedAt).XY());
-  return top && top->GetComponentInParent<TouchReceiver>() == _selected.Get();
+void UserInterface::TypeInFields(std::string_view typed) {
+  while (_focus) {
+    const size_t tab = std::min(typed.find('\t'), typed.size());
+    _focus->Type(typed.substr(0, tab));
+    if (tab == typed.size()) return;
+    typed.remove_prefix(tab + 1);
+    FocusNextField();
+  }
+}
+
+void UserInterface::FocusNextField() {
+  std::vector<TextField*> fields;
+  const auto visit = [&](UiElement& element, const Surroundings&) {
+    auto* field = element.Object().GetComponent<TextField>();
+    if (!field || !field->IsInteractable || (!fields.empty() && fields.back() == field)) return;
+    const Vec2 middle = element.Object().GetRect()->LocalRect().Center();
+    if (IsInReach(*field, field->GetTransform().TransformPoint(middle))) fields.push_back(field);
+  };
+  for (Canvas* canvas : _canvases) {
+    if (canvas->IsTop()) Walk(canvas->Object(), {}, visit, [](const ScrollView&, bool) { return true; });
+  }
+  const auto current = std::ranges::find(fields, _focus.Get());
+  if (current == fields.end() || fields.size() == 1) return;
+  const Handle<TextField> next = current + 1 == fields.end() ? fields.front() : current[1];
+  _focus->EndEdit();
+  if (next) next->BeginEdit();
+}
+
+bool UserInterface::IsInReach(const TouchReceiver& receiver, Vec3 world) const {
+  const EngineObject* top = ElementAt(world.XY());
+  return top && top->GetComponentInParent<TouchReceiver>() == &receiver;
 }
 
 void UserInterface::TurnWheel(const WheelTurn& wheel, const Affine& toWorld) {

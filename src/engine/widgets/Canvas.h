@@ -66,8 +66,11 @@ class UserInterface : public EngineService {
     bool IsDrag = false;
   };
   void Draw(DrawList& list);
-  /// Returns whether the selected element is active and not covered at the touched point.
-  bool IsSelectedInReach() const;
+  /// Returns whether a touch at this position would reach the element.
+  bool IsInReach(const TouchReceiver& receiver, Vec3 world) const;
+  /// "\t" stands for the tab key.
+  void TypeInFields(std::string_view typed);
+  void FocusNextField();
   void TurnWheel(const WheelTurn& wheel, const Affine& toWorld);
   /// Logs exceptions of handlers, and continues with the touch.
   void Guard(Press& press, void (UserInterface::*tell)(Press&));

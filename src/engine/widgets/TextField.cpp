@@ -56,6 +56,7 @@ void TextField::Type(std::string_view typed) {
     }
   }
   if (Shown && Shown->Style.Font) text = TextLayout::Printable(text, *Shown->Style.Font);
+  if (Filter) text = Filter(text);
   while (MaxLetters > 0 && LengthOf(text) > MaxLetters) {
     while (IsFollower(text.back())) text.pop_back();
     text.pop_back();

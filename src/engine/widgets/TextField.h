@@ -18,6 +18,8 @@ class TextField : public Component, public TouchReceiver {
   bool IsSecret = false;
   /// 0: unlimited.
   int MaxLetters = 0;
+  /// Optional. Converts the text after each input, before it is cut to `MaxLetters`.
+  std::function<std::string(const std::string&)> Filter;
 
   const std::string& Text() const { return _text; }
   void SetText(std::string text);

@@ -219,6 +219,25 @@ TEST_F(UserInterfaceTest, ATextFieldTakesLettersNotBytes) {
   EXPECT_FALSE(field.IsEditing()) << "touched beside all elements";
 }
 
+TEST_F(UserInterfaceTest, TheTabKeyMovesToTheNextFieldInReach) {
+  Canvas& canvas = AddCanvas(0);
+  std::vector<TextField*> fields;
+  for (const float y : {300.0f, 200.0f, 100.0f, 0.0f}) {
+    EngineObject& object = AddElement<UiImage>("Field", canvas.Object(), {0, y, 100, 50}).Object();
+    fields.push_back(&object.AddComponent<TextField>());
+  }
+  fields[1]->Object().SetActive(false);
+  AddElement<UiImage>("Cover", canvas.Object(), {0, 0, 100, 50});
+  Game.RunFrame();
+  Tap({50, 325});
+  Game.GetInput().PushText("Ann\tsecret\ta");
+  Game.RunFrame();
+  EXPECT_EQ(fields[0]->Text(), "Anna");
+  EXPECT_EQ(fields[2]->Text(), "secret");
+  EXPECT_TRUE(fields[0]->IsEditing());
+  EXPECT_FALSE(fields[2]->IsEditing());
+}
+
 TEST_F(UserInterfaceTest, LayoutsPlaceNestedRows) {
   Canvas& canvas = AddCanvas(0);
   EngineObject& column = Add("Column", canvas.Object(), {0, 0, 200, 400});

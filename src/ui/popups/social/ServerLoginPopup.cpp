@@ -33,11 +33,17 @@ void ServerLoginPopup::OnStart() {
   SocialLoginPopup::OnStart();
   PasswordField->MaxLetters = MaxPasswordLength;
   CircleField->MaxLetters = MaxCircleLength;
+  // An invitation ends in a point and the circle's code; players may paste all of it.
+  CircleField->Filter = [](const std::string& text) { return text.substr(text.rfind('.') + 1); };
   for (const auto& field : {PasswordField, CircleField}) {
     field->Confirmed.ListenForever([this] { LoginButton->Invoke(); });
   }
-  OnTap(NewTab, [this] { Choose(true); });
-  OnTap(KnownTab, [this] { Choose(false); });
+  for (const bool isNew : {true, false}) {
+    OnTap(isNew ? NewTab : KnownTab, [this, isNew] {
+      Choose(isNew);
+      NameField->BeginEdit();
+    });
+  }
   // Friends share an address that contains the code of their circle.
   CircleField->SetText(HttpClient::OwnServer.Circle);
   Choose(true);
