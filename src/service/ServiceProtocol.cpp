@@ -1,5 +1,10 @@
 #include "service/ServiceProtocol.h"
 
+bool ServiceProtocol::MustLogIn(const std::string& error) {
+  // The account may be missing because a damaged database was replaced.
+  return error == SessionEndedError || error == NoAccountError || error == UpdateRequiredError;
+}
+
 std::optional<std::string> ServiceProtocol::ReadForgottenError(const std::string& error) {
   const size_t at = error.find(ForgottenError);
   if (at == error.npos) return std::nullopt;

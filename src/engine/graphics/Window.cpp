@@ -31,7 +31,8 @@ std::string CopiedText() {
   char* const copied = SDL_GetClipboardText();
   std::string text = copied ? copied : "";
   SDL_free(copied);
-  std::ranges::replace_if(text, [](char byte) { return byte >= '\0' && byte < ' '; }, ' ');
+  std::ranges::replace_if(
+      text, [](char byte) { return byte >= '\0' && byte < ' '; }, ' ');
   text.erase(text.find_last_not_of(' ') + 1);
   return text;
 }

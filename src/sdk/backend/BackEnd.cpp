@@ -43,28 +43,21 @@ std::string BackEnd::User() const {
 void BackEnd::Send(const BackEndRequest& request, std::function<void(const BackEndResponse&)> answer) {
   const std::string name = request.Name();
   const bool isLogIn = dynamic_cast<const AuthenticationRequest*>(&request) != nullptr;
-  const std::string user = User();
   const bool isSecret = isLogIn || request.Data.Contains("password");
   if (IsDebug) logger.Debug("{0} asks {1}", name, isSecret ? "..." : Shown(request.Data));
-  Ask(name, request.Data,
-      [this, name, isLogIn, user, answer = std::move(answer)](OnlineAnswer<DataMap> came) {
-        BackEndResponse response;
-        if (!came) response.Errors = ReadErrors(came.Error);
-        response.Data = std::make_shared<const DataMap>(std::move(came.Value));
-        response.MayHaveArrived = came.Outcome == OnlineOutcome::NoAnswer;
-        response.Time = came.Time;
-        if (IsDebug) {
-          logger.Debug("{0} is told {1}", name,
-                       response.HasErrors() ? response.ErrorText()
-                       : isLogIn            ? "..."
-                                            : Shown(*response.Data));
-        }
-        if (isLogIn && came) Store().SetSession({response.Text("userId"), response.Text("session")});
-        // The account no longer exists, for example because a damaged database was replaced, or this version
-        // of the game is too old. After the log-out, the game logs in again.
-        const bool mustLogIn = came.Error == SessionEndedError || came.Error == NoAccountError ||
-                               came.Error == UpdateRequiredError;
-        if (mustLogIn && user == User()) LogOut();
-        SafeInvoke(answer, response);
-      });
+  Ask(name, request.Data, [this, name, isLogIn, answer = std::move(answer)](OnlineAnswer<DataMap> came) {
+    BackEndResponse response;
+    if (!came) response.Errors = ReadErrors(came.Error);
+    response.Data = std::make_shared<const DataMap>(std::move(came.Value));
+    response.MayHaveArrived = came.Outcome == OnlineOutcome::NoAnswer;
+    response.Time = came.Time;
+    if (IsDebug) {
+      logger.Debug("{0} is told {1}", name,
+                   response.HasErrors() ? response.ErrorText()
+                   : isLogIn            ? "..."
+                                        : Shown(*response.Data));
+    }
+    if (isLogIn && came) Store().SetSession({response.Text("userId"), response.Text("session")});
+    SafeInvoke(answer, response);
+  });
 }

@@ -11,6 +11,7 @@
 #include "framework/values/Guid.h"
 #include "service/EmbeddedService.h"
 #include "service/OnlineDatabase.h"
+#include "service/ServiceProtocol.h"
 
 namespace {
 
@@ -75,6 +76,8 @@ struct OnlineStore::Work {
   void ListenToServer();
   bool IsServerThere();
   bool ReceiveMessages(std::string& place, const std::string& credentials);
+  /// Without a session, the game logs in again within seconds. Does nothing if it has already done so.
+  void EndSession(const std::string& credentials);
   void SetReachable(bool isReachable);
   void UpdateAvailability();
 };
@@ -222,6 +225,7 @@ void OnlineStore::Work::Do(const Request& request) {
     reply.Outcome = OnlineOutcome::Refused;
     reply.Error = refusal.what();
     reply.Time = Server->AnswerTime;
+    if (ServiceProtocol::MustLogIn(reply.Error)) EndSession(request.Session.Credentials);
   } catch (const std::exception& failure) {
     reply.Value = {};
     reply.Error = failure.what();
@@ -319,14 +323,17 @@ bool OnlineStore::Work::ReceiveMessages(std::string& place, const std::string& c
     }
   } catch (const OnlineRefusal& refusal) {
     logger.Info("no messages: {}", refusal.what());
-    std::lock_guard lock(Lock);
-    // The game logs in again when it finds out.
-    if (Session.Credentials == credentials) Session = {};
+    EndSession(credentials);
   } catch (const OnlineFailure& failure) {
     logger.Info("the service doesn't answer: {}", failure.what());
     return false;
   }
   return true;
+}
+
+void OnlineStore::Work::EndSession(const std::string& credentials) {
+  std::lock_guard lock(Lock);
+  if (Session.Credentials == credentials) Session = {};
 }
 
 void OnlineStore::Work::SetReachable(bool isReachable) {

@@ -100,6 +100,18 @@ TEST_F(OnlineStoreTest, SimulatesFaults) {
   EXPECT_TRUE(Save(game));
 }
 
+TEST_F(OnlineStoreTest, EndsTheSessionAfterTheFirstRefusedRequest) {
+  TestClient game(_folder);
+  ASSERT_TRUE(LogIn(game));
+  game.Own.AddFault(
+      {OnlineFault::Kinds::Refused, "SupportLetters", ServiceProtocol::SessionEndedError, 0, 1});
+  EXPECT_FALSE(Ask(game, "SupportLetters"));
+  EXPECT_EQ(game.Own.GetSession().User, "") << "the game logs in again only without a session";
+  ASSERT_TRUE(LogIn(game));
+  EXPECT_TRUE(Ask(game, "SupportLetters"));
+  EXPECT_EQ(game.Own.GetSession().User, _user);
+}
+
 TEST_F(OnlineStoreTest, WaitsForAFolderThatCantBeUsed) {
   { std::ofstream(_folder) << "in the way"; }
   TestClient game(_folder);

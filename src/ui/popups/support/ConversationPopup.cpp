@@ -19,6 +19,7 @@ void ConversationPopup::Describe(Fields& fields) {
 
 void ConversationPopup::OnStart() {
   OnTap(SendButton, [this] { Send(); });
+  Line->Confirmed.ListenForever([this] { SendButton->Invoke(); });
   Line->SetText("");
   Line->BeginEdit();
   LocalizedRichUiText::Show(Letters, "SUPPORT_EMPTY");
