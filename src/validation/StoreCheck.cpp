@@ -45,7 +45,8 @@ void StoreCheck::Check(const ContentFiles::Source& files, const ContentFiles::So
                                           product.Id, product.Place, other.Place, other.File));
   }
   for (const ListedProduct& product : ListProducts(shipped)) {
-    if (!products.Contains(product.Id))
+    // All products of an unreadable file are missing. Its error is already reported.
+    if (!products.Contains(product.Id) && ContentFiles::Read(product.File, files).Content)
       problems.Errors.push_back(
           fmt::format("{}: the product \"{}\" is missing, but the game sells it", product.File, product.Id));
   }

@@ -234,6 +234,8 @@ const Slip Errors[] = {
      "the UniqueId \"coins-pint\" at /AvailableProducts/0 is also at /AvailableProducts/1 in "},
     {Content("Store-Soft-Standard"), "\"default_gate_skip\"", "\"gate_skip\"",
      "the product \"default_gate_skip\" is missing, but the game sells it"},
+    {Content("Store-Soft-Standard"), "\"CostAmount\": 40", "\"CostAmount\": 0.5",
+     "the product \"default_booster_tile-pop\" costs 0.5 coins"},
     {Content("Store-Soft-ExtraMoves"), "\"OptionalPricingSchemeId\": \"worth-it\"",
      "\"OptionalPricingSchemeId\": \"worthit\"",
      "unknown pricing scheme \"worthit\" (valid: worth-it) at /Products/0"},

@@ -1,5 +1,6 @@
 #include "liveops/events/ContentReferences.h"
 
+#include <cmath>
 #include <filesystem>
 
 #include "context/KQAnalyticsOptions.h"
@@ -235,6 +236,9 @@ void CheckProduct(const Product& product, Reporter& report) {
                    product.UniqueId, product.Sku, fmt::join(GetListPrices().Keys(), ", "));
   } else if (!product.HasPrice()) {
     report.Fault("the product \"{}\" costs coins, but lacks its CostAmount", product.UniqueId);
+  } else if (product.GetCost() != std::floor(product.GetCost())) {
+    report.Fault("the product \"{}\" costs {} coins, which is no whole number", product.UniqueId,
+                 product.GetCost());
   } else if (product.GetCost() <= 0) {
     report.Advice("the product \"{}\" is free", product.UniqueId);
   }

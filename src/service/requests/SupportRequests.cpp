@@ -53,7 +53,10 @@ std::string ReadLetter(const fs::path& file) {
 DataMap GetLetters(const fs::path& conversation) {
   AnyValue::List letters;
   for (const fs::path& file : ListLetters(conversation)) {
-    letters.push_back(DataMap{{"isFromTeam", IsFromTeam(file)}, {"text", ReadLetter(file)}});
+    std::string text = ReadLetter(file);
+    // Editors end a file with a line break.
+    text.erase(text.find_last_not_of(" \r\n") + 1);
+    letters.push_back(DataMap{{"isFromTeam", IsFromTeam(file)}, {"text", std::move(text)}});
   }
   return {{"letters", std::move(letters)}};
 }

@@ -1,6 +1,7 @@
 #include "services/content/BundlePublisher.h"
 
 #include <spdlog/fmt/fmt.h>
+#include <spdlog/fmt/ranges.h>
 
 #include <algorithm>
 
@@ -106,5 +107,12 @@ std::vector<BundlePublisher::SharedFile> BundlePublisher::FindSharedFiles(const 
 }
 
 void BundlePublisher::Withdraw(const std::string& name) const {
+  const DLCManifest manifest = ReadManifest(_folder / ContentRequests::ManifestName);
+  if (!manifest.Find(name)) {
+    std::vector<std::string> offered;
+    for (const DLCBundle& bundle : manifest.bundles) offered.push_back(bundle.Name);
+    throw std::invalid_argument(
+        fmt::format("there is no bundle \"{}\" (offered: {})", name, fmt::join(offered, ", ")));
+  }
   Replace(_folder, name, nullptr);
 }

@@ -19,7 +19,7 @@ class BundlePublisher {
   };
   /// Returns the files that other bundles contain, too. Games use only one of the versions.
   std::vector<SharedFile> FindSharedFiles(const std::string& name, const std::filesystem::path& files) const;
-  /// Removes the bundle from the manifest and deletes its archive.
+  /// Removes the bundle from the manifest and deletes its archive. Throws if there is no such bundle.
   void Withdraw(const std::string& name) const;
 
  private:

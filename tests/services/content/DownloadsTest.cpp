@@ -158,6 +158,7 @@ TEST_F(DownloadsTest, AFileMayMoveToAnotherBundle) {
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("moving.json"), "2");
   publisher.Withdraw("Second");
+  EXPECT_THROW(publisher.Withdraw("Second"), std::invalid_argument);
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("moving.json"), "none");
 }
