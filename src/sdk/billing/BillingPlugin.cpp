@@ -83,15 +83,13 @@ void BillingPlugin::PurchaseProduct(const std::string& productId, const std::str
 }
 
 void BillingPlugin::Pay(const std::string& productId, Answer answer) {
-  if (answer == Answer::Cancel || answer == Answer::Fail) {
-    _refusal = TaskQueue::AddDelayedAction(
-        [this, answer] {
-          if (answer == Answer::Cancel) return PurchaseFailed("User canceled.", Cancelled);
-          PurchaseFailed("The card was refused.", Failed);
-        },
-        0);
-    return;
-  }
+  const auto refuse = [this](const std::string& error, int response) {
+    _refusal = TaskQueue::AddDelayedAction([=, this] { PurchaseFailed(error, response); }, 0);
+  };
+  if (answer == Answer::Cancel) return refuse("User canceled.", Cancelled);
+  if (answer == Answer::Fail) return refuse("The card was refused.", Failed);
+  // Nothing is paid, so the player mustn't wait for goods.
+  if (!Store().IsAvailable()) return refuse("The store can't be reached.", Failed);
   const bool isPending = answer == Answer::Pending;
   Ask("BillingPurchase", {{"productId", productId}, {"isPending", isPending}},
       [this, isPending, account = Store().GetSession().User](const OnlineAnswer<AnyValue::Map>& came) {
