@@ -83,7 +83,7 @@ int Run(const std::string& dataFolder, const std::vector<std::string>& arguments
   const std::string &online = arguments[0], &name = arguments[1];
   // A server with PostgreSQL has no database file: create the folder "downloads" there.
   const bool isServiceFolder =
-      std::ranges::any_of(std::array{"service.sqlite", "service.sqlite", "downloads"},
+      std::ranges::any_of(std::array{"service.sqlite", "downloads"},
                           [&](const char* name) { return std::filesystem::exists(online + "/" + name); });
   if (!isServiceFolder) throw std::invalid_argument(online + " isn't the folder of an online service");
   const BundlePublisher publisher(online);
