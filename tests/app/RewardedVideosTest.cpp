@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "PopupStage.h"
+#include "SavedRewards.h"
 #include "SentEvents.h"
 #include "context/DeviceInfo.h"
 #include "engine/platform/Input.h"
@@ -97,8 +98,9 @@ TEST_F(RewardedVideosTest, AVideoForLivesBringsALifeAndTheMusicBack) {
   Game->FindComponent<AdFilm>()->Close();
   WaitForVideoCallbacks();
   Raise("adRewarded");
-  Run(1);
-  EXPECT_EQ(Player().LivesModule.GetLives(), 1) << "the reward for the video";
+  ASSERT_TRUE(RunUntil([] { return Player().LivesModule.GetLives() == 1; })) << "the reward for the video";
+  const auto saved = SavedRewards::Load(Folder);
+  EXPECT_TRUE(saved && saved->Lives == 1) << "the game may end now";
   EXPECT_TRUE(RunUntil([&] { return !isMuted(); })) << "the music after the video";
 }
 

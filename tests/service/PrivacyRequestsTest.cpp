@@ -1,3 +1,5 @@
+#include <filesystem>
+#include <fstream>
 #include <set>
 
 #include "RequestsTest.h"
@@ -60,11 +62,15 @@ TEST_F(PrivacyRequestsTest, DeletionReachesAllTablesOfThePlayerAndNobodyElse) {
   Fill("ann-1234");
   Fill("bob-5678");
   const auto tables = Find("bob-5678");
+  const std::filesystem::path picture = Folder + "/people/ann-1234/picture";
+  std::filesystem::create_directories(picture.parent_path());
+  std::ofstream(picture) << "Ann's face";
   EXPECT_EQ(Find("ann-1234"), tables);
   EXPECT_NE(ErrorOf("ann-1234", "GdprRtbf", {{"password", "guessed"}}), "");
   EXPECT_EQ(Find("ann-1234"), tables);
   EXPECT_NE(TextIn(Delete("ann-1234"), "claimCode"), "");
   EXPECT_THAT(Find("ann-1234"), testing::IsEmpty());
+  EXPECT_FALSE(std::filesystem::exists(picture));
   EXPECT_EQ(Find("bob-5678"), tables);
 }
 

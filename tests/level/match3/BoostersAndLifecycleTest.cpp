@@ -47,6 +47,7 @@ struct AidsPlay : TextBoard {
       factory->Add<PlusMoveBooster>();
       factory->Add<TilePopBooster>();
       factory->Add<HorizontalLineClearBooster>();
+      factory->Add<VerticalLineClearBooster>();
       session.AddCommunicator<BoosterCommunicator>()->Factory = factory;
       session.AddInputReceiver<CellPositionLevelInputReceiver>();
       session.AddInputReceiver<MidGameBoosterSelectionInputReceiver>();
@@ -127,6 +128,12 @@ TEST(MidGameBooster, LaunchesWhereTheFingerWasLastOnTheBoard) {
               ElementsAre("+booster_line-clear_horizontal", "-booster_line-clear_horizontal"));
   EXPECT_TRUE(play.Get<BoosterCommunicator>().UsedMidGameBoosterThisTurn);
   EXPECT_FALSE(play.Get<MoveLimitCommunicator>().AttemptMoveRemoval());
+
+  AidsPlay column({std::make_shared<MidGameBoosterInputMechanic>()});
+  Select(column, "booster_line-clear_vertical");
+  column.Touch(CellPosition{0, 3}, TouchState::Began);
+  column.Touch(CellPosition{0, 3}, TouchState::End);
+  EXPECT_THAT(column.GetHits(), ElementsAre("0, 3", "1, 3"));
 }
 
 TEST(MidGameBooster, AnUnknownBoosterStaysSelectedAndDoesNothing) {

@@ -151,6 +151,22 @@ TEST_F(EventsTest, AMessageStartsItsEventWhichEndsWhenTheMessageSays) {
   EXPECT_EQ(Events.Shown.size(), 2);
 }
 
+TEST_F(EventsTest, AnEndedEventStartsAgainUnlessPlayersMaySeeItOnce) {
+  for (const std::string isForOnce : {"false", "true"}) {
+    Events.Files.Set(isForOnce, EventWith(R"("Type": 1, "DurationMinutes": 5,
+        "OnlyAllowPremiumTimerToBeSeenOnce": )" +
+                                          isForOnce));
+    Events.Deliver("Default_" + isForOnce + "_promo");
+    Events.Flush("");
+    ASSERT_TRUE(Events.IsRunning(isForOnce));
+    Wait(Hour);
+    ASSERT_FALSE(Events.IsRunning(isForOnce));
+    Events.Deliver("Default_" + isForOnce + "_promo");
+    Events.Flush("");
+    EXPECT_EQ(Events.IsRunning(isForOnce), isForOnce == "false");
+  }
+}
+
 TEST_F(EventsTest, MessagesWaitForMissingContent) {
   Events.Deliver("Default_late_promo");
   Events.Flush("");
@@ -390,11 +406,12 @@ TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
 
 TEST_F(HuntRewards, AWithdrawnEventGrantsEarnedRewards) {
   StartHunt(Hunt);
+  Missions.AdvanceObjective("EVENT-hunt-1", 10);
   Events.Files.Clear();
   Events.ApplyDownloadedContent(true, nullptr);
   Events.Flush("");
   EXPECT_FALSE(Events.IsRunning("hunt"));
-  EXPECT_EQ(Wallet->Coins, 1);
+  EXPECT_EQ(Wallet->Coins, 1 + 2);
 }
 
 TEST_F(HuntRewards, AnEventThatBecomesInvalidGrantsEarnedRewards) {

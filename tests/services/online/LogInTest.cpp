@@ -135,8 +135,8 @@ TEST_F(LogInTest, KeepsGoodsThatAnotherDeviceHasSentDamaged) {
   Device->Start();
   Device->Earn(70);
   ASSERT_TRUE(Device->Settle());
-  for (const char* damage :
-       {"'$.CoinBalance', 'many'", "'$.BoosterInventory', 5", "'$.DiamondFragmentInventory.Amount', '?'"}) {
+  for (const char* damage : {"'$.Lives', 'many'", "'$.CoinBalance', 'many'", "'$.BoosterInventory', 5",
+                             "'$.DiamondFragmentInventory.Amount', '?'"}) {
     Find(
         fmt::format("UPDATE Accounts SET Revision = Revision + 1, Document = json_set(Document, "
                     "'$.Revision', Revision + 1, {}) RETURNING Id AS Found",
@@ -145,9 +145,10 @@ TEST_F(LogInTest, KeepsGoodsThatAnotherDeviceHasSentDamaged) {
     EXPECT_TRUE(Device->Settle()) << damage;
   }
   const PlayerData& player = *Device->Account.PlayerData;
-  EXPECT_EQ(player.CoinBalance, 73);
-  EXPECT_EQ(player.BoosterInventory.Values(), std::vector{73});
-  EXPECT_EQ(player.DiamondFragmentInventory.Amount, 73);
+  EXPECT_EQ(player.Lives, LivesModule::GenerationMax);
+  EXPECT_EQ(player.CoinBalance, 74);
+  EXPECT_EQ(player.BoosterInventory.Values(), std::vector{74});
+  EXPECT_EQ(player.DiamondFragmentInventory.Amount, 74);
 }
 
 TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {

@@ -78,7 +78,7 @@ std::vector<std::shared_ptr<ElementClear>> LineClearCannon::TakeNewClears(
   const auto& clears = board.AllClears;
   if (clears.empty()) return {};
   // The list is cleared during a turn and filled again.
-  if (clears.front() != _firstClear || clears.size() < _clearsSeen) _clearsSeen = 0;
+  if (clears.front() != _firstClear.lock() || clears.size() < _clearsSeen) _clearsSeen = 0;
   const std::vector<std::shared_ptr<ElementClear>> fresh(
       clears.begin() + static_cast<std::ptrdiff_t>(_clearsSeen), clears.end());
   _firstClear = clears.front();

@@ -79,7 +79,8 @@ class LineClearCannon : public MatchThreeElement, public ILaunchable {
   /// Number of entries of the board's list of clears that were already taken. If the first entry is no longer
   /// _firstClear, the list was refilled.
   size_t _clearsSeen = 0;
-  std::shared_ptr<ElementClear> _firstClear;
+  /// Weak, because clears caused by the cannon refer to it.
+  std::weak_ptr<ElementClear> _firstClear;
   std::vector<std::shared_ptr<ElementClear>> _toEvaluate;
   std::optional<std::string> _matchable;
 };

@@ -154,8 +154,16 @@ TEST(BossAttacks, ChangeTheBoardAsTheyTell) {
     std::vector<std::string> Rows;
     size_t Replacements;
     int PiecesLeft;
+    /// Whether the upper left piece is frozen.
+    bool HasFrost = false;
   };
   const std::vector<Case> cases = {
+      {"frozen pieces are spared",
+       R"({"ClassId": "boss_attack_swipe", "PercentageOfWeaknessesToDestroy": 1})",
+       {"RBGR", "BRBR"},
+       3,
+       5,
+       true},
       {"half of what hurts",
        R"({"ClassId": "boss_attack_swipe", "PercentageOfWeaknessesToDestroy": 0.5})",
        {"RBGR", "BRBR"},
@@ -196,7 +204,9 @@ TEST(BossAttacks, ChangeTheBoardAsTheyTell) {
     ASSERT_TRUE(profile);
     ModeLevel level(MakeBossLevel({"GPYGPY"}, MakeBoss(1)), MakeData());
     auto& board = *level.Session->GetCommunicator<MatchThreeBoardCommunicator>();
-    board.Load(MakeModeBoard(example.Rows));
+    const auto rows = MakeModeBoard(example.Rows);
+    if (example.HasFrost) AddToCell(*rows, {1, 0}, "element_cell_frost-spread");
+    board.Load(rows);
     board.Build();
     level.TakePackages();
     LevelSequence sequence;

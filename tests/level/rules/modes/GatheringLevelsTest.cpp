@@ -3,6 +3,7 @@
 #include "level/match3/cascade/CascadePushExtension.h"
 #include "level/rules/elements/GatherCollector.h"
 #include "level/rules/elements/GatherGeneratorController.h"
+#include "level/rules/elements/HarvestCollector.h"
 #include "level/rules/modes/GatherModeSessionProfile.h"
 #include "level/rules/modes/HarvestModeSessionProfile.h"
 #include "level/rules/modes/ModeLevel.h"
@@ -63,6 +64,19 @@ TEST(GatherLevel, IsWonWithTheLastTarget) {
   }
 }
 
+TEST(GatherLevel, LeavesFrozenTargets) {
+  auto level = std::make_shared<GatherModeSessionProfile>();
+  level->SetBoardProfile(MakeModeBoard({"GPYGPY",  //
+                                        "YGRY.P",  //
+                                        "RRPG.G"}));
+  AddToCell(*level->Board, {1, 4}, "element_cell_gather-target");
+  AddToCell(*level->Board, {1, 4}, "element_cell_encase", {{"layer", 0}});
+  AddToCell(*level->Board, {0, 4}, "element_cell_gather-collector");
+  level->Moves = 1;
+  ModeLevel play(level, MakePresets({{"Gather Customer", "element_cell_gather-target"}}));
+  EXPECT_EQ(GatherWithRedMatch(play), "INSERT_COIN_OR_LOSE");
+}
+
 TEST(GatherLevel, DropsTargetsOnlyWhileTheBoardHoldsTooFew) {
   auto level = std::make_shared<GatherModeSessionProfile>();
   level->SetBoardProfile(MakeModeBoard(OneRedMatch));
@@ -104,4 +118,18 @@ TEST(HarvestLevel, IsWonWithTheLastCollector) {
     EXPECT_EQ(GatherWithRedMatch(play), wanted ? "INSERT_COIN_OR_LOSE" : "COMPLETE");
     EXPECT_EQ(play.Orders().CompletedCustomers.size(), wanted ? 0u : 1u);
   }
+}
+
+TEST(HarvestLevel, CollectorsThatNobodyNeedsLeave) {
+  auto level = std::make_shared<HarvestModeSessionProfile>();
+  level->SetBoardProfile(MakeModeBoard({"GP.GP.",  //
+                                        "YGRYGP",  //
+                                        "RRPGYG"}));
+  for (const int column : {2, 5}) AddToCell(*level->Board, {2, column}, "element_cell_harvest-collector");
+  AddToCell(*level->Board, {1, 2}, "element_cell_harvest-zone");
+  level->Moves = 1;
+  level->OverrideCustomerAmount = 1;
+  ModeLevel play(level, MakePresets({{"Harvest Customer", "element_cell_harvest-collector"}}));
+  EXPECT_EQ(GatherWithRedMatch(play), "COMPLETE");
+  EXPECT_EQ(play.Take<HarvestCollectorExitUpdate>().size(), 1u);
 }

@@ -7,6 +7,7 @@
 #include "level/rules/modes/ModeLevel.h"
 #include "level/rules/obstacles/ConveyorBeltController.h"
 #include "level/rules/obstacles/ElementDispenser.h"
+#include "level/rules/obstacles/FlipperObstacle.h"
 #include "level/rules/obstacles/LineClearCannon.h"
 #include "level/rules/powerups/LineClearEffectPackage.h"
 
@@ -123,6 +124,43 @@ TEST(Dispenser, FillsWithHitsAndThrowsFourOnceATurn) {
   // Both dispensers launch, and neither throws at a cell that the other has just filled.
   play.Hit({first, first, first, second, second, second});
   EXPECT_EQ(blue(), 16);
+}
+
+TEST(Dispenser, SparesFrozenPieces) {
+  auto level = MakeLevel({"GPYGPY",  //
+                          "YG.GPY",  //
+                          "RPRGYG"});
+  AddToCell(*level->Board, {1, 2}, "element_cell_dispenser",
+            {{"create", std::string("element_cell_tile#match_BLU")}, {"layer", 3}});
+  for (const int row : {0, 2}) {
+    for (int column = 0; column < 6; ++column)
+      AddToCell(*level->Board, {row, column}, "element_cell_encase", {{"layer", 0}});
+  }
+  HitPlay play(level);
+  play.Hit({{1, 2}, {1, 2}, {1, 2}});
+  EXPECT_EQ(std::ranges::count(play.Rows().substr(6, 6), 'B'), 4) << play.Rows();
+}
+
+TEST(Flipper, ThatIsClosedAtTheStartHoldsItsPieceForATurn) {
+  auto level = MakeLevel({"GPYGPY",  //
+                          "YGRYGP",  //
+                          "RRPGYG"});
+  const auto flipper = std::make_shared<FlipperElementProfile>();
+  flipper->ClassId = FlipperObstacle().ElementId;
+  flipper->IsOpen = false;
+  for (const auto& cell : level->Board->Cells) {
+    if (cell->Position == PositionProfile{2, 5}) cell->ElementExports.push_back(flipper);
+  }
+  ModeLevel play(level, MakePresets({}));
+  const auto hasPiece = [&] {
+    const auto& board = play.Session->GetCommunicator<BoardCommunicator>()->Layout();
+    return board.GetCellForPosition(CellPosition{2, 5})->GetElement<Tile>() != nullptr;
+  };
+  play.Show();
+  EXPECT_FALSE(hasPiece());
+  play.Swap({1, 2}, {0, 2});
+  play.Show();
+  EXPECT_TRUE(hasPiece());
 }
 
 TEST(Farm, ProducesRequestedElements) {

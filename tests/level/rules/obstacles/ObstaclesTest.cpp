@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "level/match3/boosters/MidGameBoosterInputMechanic.h"
 #include "level/match3/input/SwapInputWorker.h"
 #include "level/match3/stages/StageCommunicator.h"
 #include "level/rules/RulesLevel.h"
@@ -66,12 +67,23 @@ TEST(Lock, GoesWithTheMatchOfItsPieceWhichStays) {
   const CellElement* piece = level.At(0, 1).GetElement<Tile>();
   const Rock& above = level.Add<Rock>(1, 1, {{"layer", 2}});
   const Rock& beside = level.Add<Rock>(0, 3, {{"layer", 2}});
+  level.Add<LockObstacle>(2, 0);
+  const CellElement* hanging = level.At(2, 0).GetElement<Tile>();
   level.ClearCorner();
+  EXPECT_EQ(level.At(2, 0).GetElement<Tile>(), hanging) << "locked pieces don't fall";
   EXPECT_FALSE(level.At(0, 1).GetElement<LockObstacle>());
   EXPECT_EQ(level.At(0, 1).GetElement<Tile>(), piece);
   // A match in a locked cell does not hit adjacent cells.
   EXPECT_TRUE(above.VariantIds.contains("layer_2"));
   EXPECT_TRUE(beside.VariantIds.contains("layer_1"));
+}
+
+TEST(MovableRock, IsSwappedHitAndFalls) {
+  ObstaclePlay level;
+  const MovableRock& rock = level.Add<MovableRock>(0, 2, {{"layer", 2}});
+  level.ClearCorner();
+  EXPECT_EQ(level.At(0, 2).GetElement<MovableRock>(), &rock);
+  EXPECT_TRUE(rock.VariantIds.contains("layer_1"));
 }
 
 TEST(BurstClear, HitsAllAroundWithItsLastLayer) {
@@ -133,16 +145,30 @@ TEST(Flipper, TakesThePieceAwayForATurnUnlessItIsFrozen) {
   EXPECT_FALSE(level.At(7, 8).IsBlockingTagForElement<ClearableTag>(*lock)) << "can be hit again";
 }
 
-TEST(Cannon, FiresAgainInTheNextTurn) {
+TEST(Cannon, CollectsOverSeveralTurnsAndFiresAgain) {
   ObstaclePlay level;
   auto& cannon = level.Add<LineClearCannon>(5, 3, {{"direction", std::string("Right")}});
-  cannon.Components = {"element_cell_tile!match_R", 3};
-  for (int turn = 0; turn < 2; ++turn) {
+  cannon.Components = {"element_cell_tile!match_R", 6};
+  for (int turn = 1; turn <= 4; ++turn) {
     for (const auto& [row, column] : {std::pair(0, 0), {0, 1}, {1, 2}}) level.Put<Tile>(row, column, "R");
     level.Put<Tile>(0, 2, "G");
     level.ClearCorner();
-    EXPECT_EQ(level.Take<LineClearEffectPackage>().size(), 1u) << turn;
+    EXPECT_EQ(level.Take<LineClearEffectPackage>().size(), turn % 2 == 0 ? 1u : 0u) << turn;
   }
+}
+
+TEST(Obstacles, ABoosterFiresACannonAndIsNoTurnForFlippers) {
+  ObstaclePlay level;
+  auto& cannon = level.Add<LineClearCannon>(5, 3, {{"direction", std::string("Right")}});
+  cannon.Components = {"element_cell_tile!match_R", 3};
+  level.Add<FlipperObstacle>(7, 8);
+  level.TakePackages();
+  level.Input(std::make_shared<MidGameBoosterSelectionEvent>("booster_tile-pop"));
+  level.Touch(CellPosition{5, 3}, TouchState::Began);
+  level.Touch(CellPosition{5, 3}, TouchState::End);
+  level.Show();
+  EXPECT_EQ(level.Take<LineClearEffectPackage>().size(), 1u);
+  EXPECT_TRUE(level.At(7, 8).GetElement<Tile>());
 }
 
 TEST(Frost, SpreadsToTheMarkedPiecesUnlessSomeIsCleared) {
@@ -162,6 +188,14 @@ TEST(Frost, SpreadsToTheMarkedPiecesUnlessSomeIsCleared) {
   level.Move({1, 4}, {2, 4});
   EXPECT_FALSE(level.At(3, 3).GetElement<FrostSpread>());
   EXPECT_EQ(level.Count<FrostSpread>(), 3);
+}
+
+TEST(Frost, SparesLockedPieces) {
+  ObstaclePlay level;
+  level.Add<FrostSpread>(7, 8);
+  level.Add<LockObstacle>(7, 7);
+  level.ClearCorner();
+  EXPECT_EQ(level.Count<FrostHint>(), 1);
 }
 
 TEST(Frost, FromEdgeToEdgeEndsThePlay) {

@@ -177,6 +177,9 @@ TEST(RandomPop, PrefersTheColourAmongThePlacesThatTheDesignerAllows) {
     return places;
   };
   EXPECT_THAT(find(), testing::UnorderedElementsAre("0, 1", "0, 2"));
+  play.At(0, 2).AddElement(play.Make<LockObstacle>());
+  EXPECT_THAT(find(), testing::Not(testing::Contains("0, 2"))) << "locked pieces stay";
+  play.At(0, 2).RemoveElement<LockObstacle>();
   auto rules = std::make_shared<KQPlacementRulesBoardElement>("push-pop");
   for (const Cell* cell : play.Board().Layout().GetAllCells()) {
     if (cell->GetPosition() != CellPosition{7, 7}) rules->Ignored.push_back(cell->GetPosition());

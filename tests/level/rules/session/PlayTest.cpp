@@ -55,6 +55,7 @@ TEST(BasicLevel, TheSeedAloneRepeatsAPlay) {
 TEST(BasicLevel, MovesLeftBecomeLineClearsOnceItIsWon) {
   const std::string play = PlayWholeLevel(7, true);
   EXPECT_THAT(play, testing::HasSubstr("TransformMovesIntoPowerupsUpdatePackage"));
+  EXPECT_THAT(play, testing::HasSubstr("\"Points\":10000,")) << "for each move";
   EXPECT_THAT(play, testing::HasSubstr("\"HasWon\":true"));
   EXPECT_THAT(play, testing::Not(testing::HasSubstr("LimitReachedUpdate")));
 }
