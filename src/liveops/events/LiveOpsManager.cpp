@@ -48,6 +48,15 @@ bool OffersRewards(const LiveOpsPrompt* prompt) {
          });
 }
 
+/// Announces the rewards of a withdrawn event, whose own prompt and pictures are gone.
+std::shared_ptr<LiveOpsPrompt> MakeEventOverPrompt() {
+  auto prompt = std::make_shared<RewardLiveOpsPrompt>();
+  prompt->Title.Text = LocalizedText("EVENT_OVER_TITLE", true);
+  prompt->Description.Text = LocalizedText("EVENT_OVER_TEXT", true);
+  prompt->Image.ImageName = "beach-gift";
+  return prompt;
+}
+
 }  // namespace
 
 LiveOpsManager::~LiveOpsManager() {
@@ -90,7 +99,10 @@ void LiveOpsManager::ApplyDownloadedContent(bool didChange, const std::function<
 
 void LiveOpsManager::Flush(const std::string& trigger) {
   const bool wasAttempted = std::exchange(_didAttemptToDownloadedChanges, false);
-  const bool wasReceived = std::exchange(_didReceiveDownloadedChanges, false);
+  const bool wasReceived = _didReceiveDownloadedChanges;
+  // While bundles are missing, changes are applied at each flush, so that withdrawn events end once they have
+  // arrived.
+  if (wasAttempted) _didReceiveDownloadedChanges = false;
   logger.Trace("Flushing LiveOps Messages: Did Attempt-{0}, Did Download{1}", wasAttempted, wasReceived);
   LiveOpsQueueData& queue = QueuedData();
   std::vector<LiveOpsInputData> messages;
@@ -126,10 +138,11 @@ void LiveOpsManager::Flush(const std::string& trigger) {
 void LiveOpsManager::ReloadEvents(bool isContentComplete) {
   const std::vector<LiveOpsEventTracker> running = GetActiveEvents();
   ResetCache();
-  if (!isContentComplete) return;
   // Withdrawn events end with their old files, which define the rewards that the player has already earned.
+  // Until all bundles have arrived, they go on with these files.
   for (const LiveOpsEventTracker& event : running) {
-    if (!GetLiveOpsEventForId(event.Id)) InvalidateEvent(event);
+    if (GetLiveOpsEventForId(event.Id)) continue;
+    isContentComplete ? InvalidateEvent(event) : Cache(event.Id, event.Profile);
   }
 }
 
@@ -401,11 +414,12 @@ void LiveOpsManager::AnnouncePrizes() {
     const LiveOpsEventIdentifier id(prizes.MessageKey);
     ProfilePtr event = GetLiveOpsEventForId(id);
     if (!event) event = _invalidEventProfilesByEventId.Get(id.EventId);
-    const auto prompt = event ? event->GetMessagePrompt(id) : nullptr;
+    auto prompt = event ? event->GetMessagePrompt(id) : nullptr;
+    if (!prompt) prompt = MakeEventOverPrompt();
     const auto given = std::make_shared<LiveOpsEventProfile>();
     given->Extensions.emplace_back().Default = std::make_shared<GivenRewardsExtension>(prizes.Rewards);
     LiveOpsEventTracker tracker(id, given);
-    if (!prompt || !prompt->StartPrompt(tracker) || !ShowMessagePopup(tracker, prompt)) ForgetPrizes(id);
+    if (!prompt->StartPrompt(tracker) || !ShowMessagePopup(tracker, prompt)) ForgetPrizes(id);
   }
 }
 

@@ -407,11 +407,22 @@ TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
 TEST_F(HuntRewards, AWithdrawnEventGrantsEarnedRewards) {
   StartHunt(Hunt);
   Missions.AdvanceObjective("EVENT-hunt-1", 10);
+  bool isUpToDate = false;
+  Events.IsContentUpToDate = [&] { return isUpToDate; };
+  const auto download = [&](bool didChange) {
+    Events.ApplyDownloadedContent(didChange, nullptr);
+    Events.Flush("");
+    Wait(Second);
+  };
   Events.Files.Clear();
-  Events.ApplyDownloadedContent(true, nullptr);
-  Events.Flush("");
+  download(true);
+  EXPECT_TRUE(Events.IsRunning("hunt")) << "another bundle is missing, which may contain the event";
+  isUpToDate = true;
+  download(false);
   EXPECT_FALSE(Events.IsRunning("hunt"));
   EXPECT_EQ(Wallet->Coins, 1 + 2);
+  EXPECT_EQ(std::ranges::count(Events.Shown, "Default_hunt_reward"), 1)
+      << "announced without the event's file";
 }
 
 TEST_F(HuntRewards, AnEventThatBecomesInvalidGrantsEarnedRewards) {
