@@ -190,8 +190,22 @@ TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
             ann.User);
   const std::string current = PasswordOf(ann), session = LogIn(ann).Session;
   EXPECT_THAT(getPage(session), testing::AllOf(testing::Ne(""), testing::Ne(knownPage)));
+
+  // The devices can't log in, but learn of a deletion.
+  const auto isDeleted = [&](const std::string& given) {
+    const DataMap answer =
+        Ask("IsAccountDeleted", {{"userName", ann.User}, {"password", given}}, LogIn(ben).Session);
+    const bool* found = FindIn<bool>(answer, "isDeleted");
+    return found && *found;
+  };
+  EXPECT_FALSE(isDeleted(stolen));
   EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", current}}, session), "");
-  EXPECT_TRUE(logInAgain(ann, current).starts_with(ServiceProtocol::ForgottenError));
+  for (const std::string& known : {stolen, current}) {
+    EXPECT_TRUE(isDeleted(known));
+    EXPECT_TRUE(logInAgain(ann, known).starts_with(ServiceProtocol::ForgottenError));
+  }
+  EXPECT_FALSE(isDeleted(bens));
+  EXPECT_EQ(logInAgain(ann, bens), ServiceProtocol::UnknownCredentialsError);
 }
 
 TEST_F(ServiceTest, AStolenDeviceCanBeLoggedOut) {
@@ -201,10 +215,19 @@ TEST_F(ServiceTest, AStolenDeviceCanBeLoggedOut) {
   SocialRequests::LogOutDevices(*data, "Ann");
   data->Commit();
   EXPECT_EQ(DocumentOf(ann.Session), ServiceProtocol::SessionEndedError);
-  EXPECT_NE(LogIn(ann).User, ann.User);
+  const Player copy = LogIn(ann);
+  EXPECT_NE(copy.User, ann.User);
   const DataMap person = Ask("SocialLogIn", {{"name", "Ann"}, {"password", "secret Ann"}});
-  EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}), "userId"),
-            ann.User);
+  const DataMap again = Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}});
+  EXPECT_EQ(TextIn(again, "userId"), ann.User);
+
+  // The device continues with a copy of the player, which is deleted with the original.
+  EXPECT_EQ(Replace(copy, copy.User, "player Ann"), "");
+  const DataMap request{{"password", TextIn(*FindIn<DataMap>(again, "scriptData"), "password")}};
+  EXPECT_EQ(ErrorOf("GdprRtbf", request, TextIn(again, "session")), "");
+  EXPECT_EQ(DocumentOf(copy.Session), ServiceProtocol::NoAccountError);
+  const Player tablet = LogIn({});
+  EXPECT_TRUE(Replace(tablet, tablet.User, "player Ann").starts_with(ServiceProtocol::ForgottenError));
 }
 
 // Other players wait while the service changes a document.

@@ -18,6 +18,11 @@ void PlayerDelta::Describe(Fields& fields) {
   fields("Local", Local);
 }
 
+void ReplacedPlayer::Describe(Fields& fields) {
+  PlayerDelta::Describe(fields);
+  fields("Credentials", Credentials);
+}
+
 std::optional<LiveOpsInputData> LiveOpsInputData::MakeFromRawMessage(const std::string& text) {
   const auto clean = [](std::string part) {
     std::erase(part, '\n');
@@ -68,6 +73,7 @@ void AccountData::Describe(Fields& fields) {
   fields("LiveOpsQueue", LiveOpsQueue);
   fields("GameSparksCredentials", GameSparksCredentials);
   fields("DeviceCredentials", DeviceCredentials);
+  fields("FormerCredentials", FormerCredentials);
   fields("DeviceId", DeviceId);
   fields("PendingTransaction", PendingTransaction);
   fields("ReplacedPlayer", ReplacedPlayer);

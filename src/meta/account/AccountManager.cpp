@@ -116,14 +116,16 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
 }
 
 void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent) {
-  std::optional<PlayerDelta>& replaced = AccountData.ReplacedPlayer;
-  std::optional<PlayerDelta> known;
+  std::optional<ReplacedPlayer>& replaced = AccountData.ReplacedPlayer;
+  std::optional<ReplacedPlayer> known;
+  const GameSparksCredentials former = std::exchange(AccountData.FormerCredentials, {});
   if (replaced && replaced->IsValid() && replaced->Local->QuillbayId == onServer->QuillbayId) {
     known.swap(replaced);
   }
   if (keepCurrent && !PlayerData->IsEqual(CachedPlayerData.get())) {
     UpdateShare();
     replaced.emplace(MakeGuid(), CachedPlayerData, PlayerData->Copy());
+    if (former.Username == PlayerData->gameSparksId) replaced->Credentials = former;
   }
   if (!known) return SwitchPlayer(std::move(onServer), nullptr);
   const auto player = known->Local->Copy(), cache = known->Cached->Copy();
@@ -201,6 +203,7 @@ bool AccountManager::ContinueInAccount(const std::string& id, const ::PlayerData
   // restored from a backup.
   auto cache = CachedPlayerData->Copy();
   PlayerData->Revision = cache->Revision = 0;
+  AccountData.FormerCredentials = {};
   CachedPlayerData = std::move(cache);
   SetGameSparksId(id);
   // The next sync uploads the player, even without new changes.

@@ -50,7 +50,10 @@ const std::vector<std::string> AccountTables = {
     "ALTER TABLE Accounts ADD Player TEXT; CREATE INDEX AccountPlayers ON Accounts (Player)",
     // Account: the hash of its id. The number outlives the account, because devices learn of the deletion
     // only if their password is right.
-    "CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL)"};
+    "CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL)",
+    // CopyOf: the hash of another account's id. Both have the same player, for example because a device was
+    // logged out there and continues here with its copy.
+    "ALTER TABLE Accounts ADD CopyOf TEXT; CREATE INDEX AccountCopies ON Accounts (CopyOf)"};
 
 /// Returns the JSON text of a document, which requests contain as {"object": text}.
 std::string Document(const DataMap& said, const std::string& key) {
@@ -66,8 +69,12 @@ DataMap ReadDocument(const std::string& document) {
   return *members;
 }
 
+std::vector<OnlineRow> FindForgotten(OnlineDatabase& data, const std::string& id) {
+  return data.Run("SELECT ClaimCode FROM ForgottenIds WHERE Hash = ?", Secrets::Hash(id));
+}
+
 void RefuseIfForgotten(OnlineDatabase& data, const std::string& id) {
-  const auto forgotten = data.Run("SELECT ClaimCode FROM ForgottenIds WHERE Hash = ?", Secrets::Hash(id));
+  const auto forgotten = FindForgotten(data, id);
   if (!forgotten.empty())
     throw OnlineRefusal(ServiceProtocol::ForgottenError + forgotten[0].Text("ClaimCode"));
 }
@@ -112,6 +119,24 @@ int64_t CountPasswordChanges(OnlineDatabase& data, const std::string& account) {
   return changes.empty() ? 0 : changes[0].Number("Number");
 }
 
+/// Computes the password from the account's id instead of storing it, so that it is the same in each
+/// response.
+std::string DerivePassword(const std::string& key, const std::string& account, int64_t changes) {
+  return Secrets::Sign(key, changes == 0 ? account : fmt::format("{} {}", account, changes));
+}
+
+/// Returns whether this is the account's password or was one of its last passwords. Also works for deleted
+/// accounts.
+bool HasHadPassword(OnlineDatabase& data, const std::string& account, const std::string& password) {
+  constexpr int64_t mostTried = 50;
+  const std::string key = AccountRequests::GetKey(data);
+  const int64_t changes = CountPasswordChanges(data, account);
+  for (int64_t number = changes; number >= 0 && number > changes - mostTried; --number) {
+    if (Secrets::IsSame(password, DerivePassword(key, account, number))) return true;
+  }
+  return false;
+}
+
 /// The user name for logging in again is the account's id.
 DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
   const std::string session =
@@ -149,12 +174,21 @@ void RestoreAccount(OnlineDatabase& data, const std::string& account, const Data
 
 DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const DataMap& said) {
   CheckVersion(data, said);
-  const std::string account = TextIn(said, "userName");
-  if (!Secrets::IsSame(TextIn(said, "password"), AccountRequests::GetPassword(data, account))) {
+  const std::string account = TextIn(said, "userName"), password = TextIn(said, "password");
+  if (!Secrets::IsSame(password, AccountRequests::GetPassword(data, account))) {
+    // Devices that were logged out before the deletion must delete their data, too.
+    if (HasHadPassword(data, account, password)) RefuseIfForgotten(data, account);
     throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
   }
   if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty()) RestoreAccount(data, account, said);
   return LogInTo(data, account);
+}
+
+/// For devices that can't log in to the account any more, but still have data of its player.
+DataMap IsAccountDeleted(OnlineDatabase& data, const std::string&, const DataMap& said) {
+  const std::string account = TextIn(said, "userName");
+  const bool isDeleted = !FindForgotten(data, account).empty();
+  return {{"isDeleted", isDeleted && HasHadPassword(data, account, TextIn(said, "password"))}};
 }
 
 /// Logs in to the account linked to the access token's person. If there is none, links the person to the
@@ -176,6 +210,11 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
   }
   data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ? WHERE Id = ?", id, person[0].Text("Name"),
            account);
+  // The device leaves a copy of the player behind, for example if two devices came from another server.
+  data.Run(
+      "UPDATE Accounts SET CopyOf = ? WHERE Id = ? AND Id <> ? AND SocialId IS NULL AND Player <> '' AND"
+      " Player = (SELECT joined.Player FROM Accounts joined WHERE joined.Id = ?)",
+      Secrets::Hash(account), user, account, account);
   return LogInTo(data, account);
 }
 
@@ -397,11 +436,8 @@ std::string AccountRequests::GetKey(OnlineDatabase& data) {
   return secret[0].Text("Secret");
 }
 
-/// Computes the password from the account's id instead of storing it, so that it is the same in each
-/// response.
 std::string AccountRequests::GetPassword(OnlineDatabase& data, const std::string& account) {
-  const int64_t changes = CountPasswordChanges(data, account);
-  return Secrets::Sign(GetKey(data), changes == 0 ? account : fmt::format("{} {}", account, changes));
+  return DerivePassword(GetKey(data), account, CountPasswordChanges(data, account));
 }
 
 void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& account) {
@@ -411,8 +447,20 @@ void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& ac
       Secrets::Hash(account));
 }
 
-void AccountRequests::ForgetDevice(OnlineDatabase& data, const std::string& account) {
-  data.Run("DELETE FROM AccountDevices WHERE Account = ?", account);
+void AccountRequests::MoveDevice(OnlineDatabase& data, const std::string& account) {
+  if (data.Run("SELECT 1 FROM AccountDevices WHERE Account = ?", account).empty()) return;
+  const std::string copy = MakeGuid();
+  data.Run("INSERT INTO Accounts (Id, CopyOf) VALUES (?, ?)", copy, Secrets::Hash(account));
+  data.Run("UPDATE AccountDevices SET Account = ? WHERE Account = ?", copy, account);
+}
+
+std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {
+  std::vector<std::string> copies;
+  for (const OnlineRow& row :
+       data.Run("SELECT Id FROM Accounts WHERE CopyOf = ? AND SocialId IS NULL", Secrets::Hash(account))) {
+    copies.push_back(row.Text("Id"));
+  }
+  return copies;
 }
 
 std::string AccountRequests::CheckSession(OnlineDatabase& data, const ServiceSession& session) {
@@ -429,6 +477,7 @@ void AccountRequests::Add(OnlineRequests& requests, bool acceptsForce) {
   requests.OnAnybody("DeviceAuthenticationRequest", LogInDevice);
   requests.OnAnybody("AuthenticationRequest", LogInWithCredentials);
   requests.OnAnybody("SocialConnectRequest", ConnectSocialAccount);
+  requests.On("IsAccountDeleted", IsAccountDeleted);
   requests.On("SocialDisconnectRequest", DisconnectSocialAccount);
   requests.On("AccountDetailsRequest", GetAccountDetails);
   requests.On("ListGameFriendsRequest", ListFriends);

@@ -388,6 +388,6 @@ std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::strin
 void SocialRequests::LogOutDevices(OnlineDatabase& data, const std::string& name) {
   const std::string person = FindByName(data, name);
   if (const std::string account = EndLogIns(data, person); !account.empty()) {
-    AccountRequests::ForgetDevice(data, account);
+    AccountRequests::MoveDevice(data, account);
   }
 }

@@ -87,7 +87,7 @@ void AuthenticationService::CredentialsLogin(Action callback) {
       const std::string own = _account.AccountData.DeviceCredentials.Username.value_or("");
       if (BackEnd::ReadForgottenError(error) && !own.empty() && own != user) {
         _account.AccountData.PendingTransaction.reset();
-        return SwitchToDeviceAccount(UntilSwitched(callback));
+        return SwitchToDeviceAccount(UntilSwitched(callback), true);
       }
       if (CheckForDeletedPlayer(error)) return SafeInvoke(callback);
     }
@@ -126,7 +126,9 @@ bool AuthenticationService::IsAccountGone(const std::string& error) {
 
 bool AuthenticationService::CheckForBadCredentials(const std::string& error, const Action& callback) {
   if (!IsAccountGone(error)) return false;
-  _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials = {};
+  AccountData& account = _account.AccountData;
+  account.FormerCredentials = std::exchange(account.GameSparksCredentials, {});
+  account.DeviceCredentials = {};
   DeviceLogin(callback);
   return true;
 }
@@ -236,7 +238,7 @@ void AuthenticationService::DisconnectFacebook(Action onEnd) {
   });
 }
 
-void AuthenticationService::SwitchToDeviceAccount(const Action& callback) {
+void AuthenticationService::SwitchToDeviceAccount(const Action& callback, bool isPlayerDeleted) {
   const Origin origin = GetOrigin();
   const auto fail = [=, this](const std::string& error) {
     logger.Error("DisconnectFacebook failed trying to log in with fallback credentials err={0}", error);
@@ -263,6 +265,7 @@ void AuthenticationService::SwitchToDeviceAccount(const Action& callback) {
   if (_account.HasCredentials()) {
     _backEnd.LoginWithCredentials(load, [=, this](const std::string& error) {
       if (!IsAccountGone(error)) return fail(error);
+      if (isPlayerDeleted && CheckForDeletedPlayer(error)) return SafeInvoke(callback);
       // The password was reset, or the device's own account was deleted on another device. In the second case
       // the device gets a new one.
       _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials = {};

@@ -263,6 +263,53 @@ TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
+  const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
+  MakeGuest(folder + "/guest", online);
+  SqliteConnection data(online + "/service.sqlite");
+  GameSparksCredentials credentials;
+  const auto findReplaced = [](OnlineDevice& device) -> const std::optional<ReplacedPlayer>& {
+    return device.Account.AccountData.ReplacedPlayer;
+  };
+  {
+    OnlineDevice device(kept, online);
+    device.Start();
+    device.Earn(70);
+    ASSERT_TRUE(device.Settle());
+    ASSERT_TRUE(device.Connect());
+    device.Earn(5);
+    const std::string guest = *device.Account.PlayerData->gameSparksId;
+    AccountRequests::ChangePassword(data, guest);
+    data.Run("DELETE FROM SocialSessions");
+    credentials = {guest, AccountRequests::GetPassword(data, guest), ""};
+    device.BackEndService.ResetUser();
+    EXPECT_TRUE(device.RunUntil([&] {
+      device.Frame(1);
+      return device.BackEndService.IsLoggedIn() && device.Coins() == 70;
+    }));
+    ASSERT_TRUE(findReplaced(device));
+  }
+  {
+    OnlineDevice device(kept, online);
+    device.Start();
+    ASSERT_TRUE(device.Settle());
+    ASSERT_TRUE(findReplaced(device)) << "the account still exists";
+    ASSERT_NE(DeleteElsewhere(device, credentials, online), "");
+    device.Store.AddFault({OnlineFault::Kinds::AnswerLost, "IsAccountDeleted", "", 0, 1});
+    device.Await([&](auto done) { device.Initializer.InitFlow(done); });
+    ASSERT_TRUE(device.Settle());
+    ASSERT_TRUE(findReplaced(device)) << "the answer was lost";
+    device.Await([&](auto done) { device.Initializer.InitFlow(done); });
+    EXPECT_TRUE(device.RunUntil([&] { return !findReplaced(device); }));
+    device.File.WritePendingData();
+  }
+  OnlineDevice device(kept, online);
+  device.Start();
+  EXPECT_FALSE(findReplaced(device));
+  EXPECT_EQ(device.Coins(), 70);
+  std::filesystem::remove_all(folder);
+}
+
 TEST(Consent, AGuestWhoDeletesTheirDataLeavesTheDevicesOwnPlayer) {
   const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
   MakeGuest(folder + "/guest", online);
