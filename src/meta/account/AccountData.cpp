@@ -91,6 +91,12 @@ void AccountData::UpdateShare(PlayerData& player) {
   if (!more.IsZero()) player.RunShares.Change(_run).Goods.Add(more);
 }
 
+void AccountData::ForgetPlayer() {
+  BoostersTakenAlong.clear();
+  InstantReplayQueue.Queue.clear();
+  ClientLogQueue.Queue.clear();
+}
+
 void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached) {
   UpdateShare(player);
   // The share's number also increases for changes without goods, so that a server restored from an older

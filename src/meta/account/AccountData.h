@@ -111,6 +111,8 @@ class AccountData : public Describable, public PlaythroughData {
   /// Adds changes of the player's goods to this run's share. Call this before each copy that is saved or
   /// sent.
   void UpdateShare(PlayerData& player);
+  /// Removes data of the previous player: reports, and boosters taken along to a level.
+  void ForgetPlayer();
   /// Creates the pending transaction from all changes since the last synchronisation.
   void MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached);
   void Describe(Fields& fields) override;

@@ -102,12 +102,14 @@ void AccountManager::NewPlayer() {
 void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
                                   std::shared_ptr<const ::PlayerData> cache,
                                   std::shared_ptr<const ::PlayerData> copy) {
-  // Boosters taken along to a level belong to the previous player.
-  if (PlayerData && PlayerData->QuillbayId != newPlayer->QuillbayId) AccountData.BoostersTakenAlong.clear();
+  const std::string before = PlayerData ? PlayerData->QuillbayId.value_or("") : "";
+  const bool isOther = !before.empty() && before != newPlayer->QuillbayId;
+  if (isOther) AccountData.ForgetPlayer();
   const bool isLeft = PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId;
   if (isLeft || !cache) AccountData.BeginRun();
   PlayerDataMigration::AddStartShare(*newPlayer);
   PlayerData = std::move(newPlayer);
+  if (isOther) PlayerLeft();
   CachedPlayerData = cache ? std::move(cache) : PlayerData->Copy();
   if (_initialized) Stage(copy ? std::move(copy) : PlayerData->Copy(), false);
   const std::string id = PlayerData->QuillbayId.value_or("");

@@ -70,12 +70,15 @@ void PlayerInitializer::CheckReplacedPlayer() {
   if (known.Username.value_or("").empty() || known.Server != HttpClient::OwnServer.Id()) return;
   BackEndRequest request("IsAccountDeleted");
   request.Data = {{"userName", *known.Username}, {"password", known.Password.value_or("")}};
-  GSTypedRequestExt::SafeSend(request, [this, id = replaced->Id](const BackEndResponse& response) {
+  const auto forget = [this, id = replaced->Id](const BackEndResponse& response) {
     const bool* isDeleted = FindIn<bool>(*response.Data, "isDeleted");
     std::optional<ReplacedPlayer>& current = _account.AccountData.ReplacedPlayer;
     if (!isDeleted || !*isDeleted || !current || current->Id != id) return;
     logger.Warn("the data of an earlier player of this device was deleted on another one");
     current.reset();
     _account.SaveSoon();
+  };
+  GSTypedRequestExt::SafeSend(request, forget, [](const BackEndResponse& response) {
+    logger.Info("asked later whether the replaced player was deleted: {}", response.ErrorText());
   });
 }

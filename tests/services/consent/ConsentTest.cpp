@@ -288,6 +288,9 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
       return device.BackEndService.IsLoggedIn() && device.Coins() == 70;
     }));
     ASSERT_TRUE(findReplaced(device));
+    for (const ClientLogEvent& report : device.Account.AccountData.ClientLogQueue.Queue) {
+      EXPECT_NE(report.Payload.quillbayId, findReplaced(device)->Local->QuillbayId);
+    }
   }
   {
     OnlineDevice device(kept, online);
