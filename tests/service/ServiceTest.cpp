@@ -221,8 +221,18 @@ TEST_F(ServiceTest, AStolenDeviceCanBeLoggedOut) {
   const DataMap again = Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}});
   EXPECT_EQ(TextIn(again, "userId"), ann.User);
 
-  // The device continues with a copy of the player, which is deleted with the original.
+  // The device continues with a copy of the player, whose payments follow when it is connected again.
   EXPECT_EQ(Replace(copy, copy.User, "player Ann"), "");
+  const DataMap paid = Ask("BillingPurchase", {{"productId", "com.corvane.qbay.coins.499"}}, copy.Session);
+  const DataMap receipt{{"signedData", TextIn(paid, "receipt")}, {"signature", TextIn(paid, "signature")}};
+  EXPECT_EQ(
+      TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}, copy.Session), "userId"),
+      ann.User);
+  const DataMap owned = Ask("BillingInventory", {}, TextIn(again, "session"));
+  EXPECT_EQ(FindIn<AnyValue::List>(owned, "payments")->size(), 1u);
+  EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", receipt, TextIn(again, "session")), "");
+
+  // Both are deleted together.
   const DataMap request{{"password", TextIn(*FindIn<DataMap>(again, "scriptData"), "password")}};
   EXPECT_EQ(ErrorOf("GdprRtbf", request, TextIn(again, "session")), "");
   EXPECT_EQ(DocumentOf(copy.Session), ServiceProtocol::NoAccountError);

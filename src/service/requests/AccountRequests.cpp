@@ -12,6 +12,8 @@
 #include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
 #include "service/requests/GameRequests.h"
+#include "service/requests/SocialRequests.h"
+#include "service/requests/StoreRequests.h"
 
 namespace {
 
@@ -195,9 +197,8 @@ DataMap IsAccountDeleted(OnlineDatabase& data, const std::string&, const DataMap
 /// current account, or to a new one if the current account is missing or linked to somebody else.
 DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   CheckVersion(data, said);
-  const auto person = data.Run(
-      "SELECT p.Id, p.Name FROM SocialSessions s JOIN SocialPeople p ON p.Id = s.Person WHERE s.Token = ?",
-      TextIn(said, "accessToken"));
+  const auto person = data.Run("SELECT Id, Name FROM SocialPeople WHERE Id = ?",
+                               SocialRequests::UseSession(data, TextIn(said, "accessToken")));
   if (person.empty()) throw OnlineRefusal("the access token is not valid");
   const std::string id = person[0].Text("Id");
   const auto linked = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", id);
@@ -215,6 +216,7 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
       "UPDATE Accounts SET CopyOf = ? WHERE Id = ? AND Id <> ? AND SocialId IS NULL AND Player <> '' AND"
       " Player = (SELECT joined.Player FROM Accounts joined WHERE joined.Id = ?)",
       Secrets::Hash(account), user, account, account);
+  if (data.ChangedRows() > 0) StoreRequests::MovePayments(data, user, account);
   return LogInTo(data, account);
 }
 
@@ -452,6 +454,12 @@ void AccountRequests::MoveDevice(OnlineDatabase& data, const std::string& accoun
   const std::string copy = MakeGuid();
   data.Run("INSERT INTO Accounts (Id, CopyOf) VALUES (?, ?)", copy, Secrets::Hash(account));
   data.Run("UPDATE AccountDevices SET Account = ? WHERE Account = ?", copy, account);
+}
+
+bool AccountRequests::HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other) {
+  return !data.Run("SELECT 1 FROM Accounts WHERE (Id = ? AND CopyOf = ?) OR (Id = ? AND CopyOf = ?)", one,
+                   Secrets::Hash(other), other, Secrets::Hash(one))
+              .empty();
 }
 
 std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {

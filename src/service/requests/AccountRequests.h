@@ -22,6 +22,8 @@ class AccountRequests {
   /// Gives the device that created the account a new one, since its secret opens the account. The game
   /// continues there with its copy of the player.
   static void MoveDevice(OnlineDatabase& data, const std::string& account);
+  /// Returns whether one of the accounts has a copy of the other one's player, and both have the same owner.
+  static bool HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other);
   /// Returns other accounts with a copy of this one's player that belong to the same owner. Excludes copies
   /// to which a person has connected, for example after the device was given away.
   static std::vector<std::string> ListCopies(OnlineDatabase& data, const std::string& account);
