@@ -57,6 +57,8 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   void GrantVirtualGoods(std::function<void()> done);
   /// After joining a server: delivers orders that were paid before, which only the service in the game's own
   /// process can verify. Then deletes that service's data.
+  /// Keeps the known short codes if the request fails.
+  void LoadVirtualGoods(std::function<void()> done);
   void GrantEarlierOrders();
   void InitProvider();
 
