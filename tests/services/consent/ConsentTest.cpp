@@ -313,6 +313,44 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
   std::filesystem::remove_all(folder);
 }
 
+/// The device on which the account began is logged out, plays in a copy, and is connected again.
+TEST(Consent, ADeletionReachesTheCopyOfADeviceThatWasLoggedOut) {
+  const std::string folder = MakeFolder(), online = folder + "/online";
+  OnlineDevice device(folder + "/kept", online);
+  bool isDeleted = false;
+  device.Authentication.OnPlayerDeleted = [&](const std::string&) { isDeleted = true; };
+  device.Start();
+  ASSERT_TRUE(device.Connect());
+  device.Earn(70);
+  ASSERT_TRUE(device.Settle());
+  const std::string account = *device.Account.PlayerData->gameSparksId;
+  {
+    SqliteConnection data(online + "/service.sqlite");
+    AccountRequests::ChangePassword(data, account);
+    AccountRequests::MoveDevice(data, account);
+    data.Run("DELETE FROM SocialSessions");
+  }
+  device.BackEndService.ResetUser();
+  EXPECT_TRUE(device.RunUntil([&] {
+    device.Frame(1);
+    return device.BackEndService.IsLoggedIn() && device.Account.PlayerData->gameSparksId != account;
+  }));
+  device.Earn(5);
+  ASSERT_TRUE(device.Settle());
+  ASSERT_TRUE(device.Connect());
+  ASSERT_TRUE(device.Settle());
+  EXPECT_EQ(device.Account.PlayerData->gameSparksId, account);
+  EXPECT_EQ(device.Coins(), 75);
+  EXPECT_EQ(CountAccounts(online, true), 2);
+  ASSERT_NE(DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online), "");
+  EXPECT_TRUE(device.RunUntil([&] {
+    device.Frame(1);
+    return isDeleted;
+  }));
+  EXPECT_EQ(CountAccounts(online), 0);
+  std::filesystem::remove_all(folder);
+}
+
 TEST(Consent, AGuestWhoDeletesTheirDataLeavesTheDevicesOwnPlayer) {
   const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
   MakeGuest(folder + "/guest", online);
