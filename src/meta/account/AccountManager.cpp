@@ -136,6 +136,12 @@ void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool 
   SwitchPlayer(player, cache);
 }
 
+void AccountManager::ForgetReplacedPlayer() {
+  AccountData.ReplacedPlayer.reset();
+  _store.DeleteUnreadable();
+  SaveSoon();
+}
+
 void AccountManager::UpdateShare() {
   AccountData.UpdateShare(*PlayerData);
 }

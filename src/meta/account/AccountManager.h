@@ -65,6 +65,9 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// continues with the device's version.
   /// keepCurrent: stores unsent changes of the current player. Otherwise the server must have them all.
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent = false);
+  /// Deletes the unsent changes of the replaced player, after the player's data was deleted on another
+  /// device.
+  void ForgetReplacedPlayer();
   /// Updates this run's share with the goods won or spent since the last call. Call this before copying
   /// the player.
   void UpdateShare();

@@ -72,11 +72,10 @@ void PlayerInitializer::CheckReplacedPlayer() {
   request.Data = {{"userName", *known.Username}, {"password", known.Password.value_or("")}};
   const auto forget = [this, id = replaced->Id](const BackEndResponse& response) {
     const bool* isDeleted = FindIn<bool>(*response.Data, "isDeleted");
-    std::optional<ReplacedPlayer>& current = _account.AccountData.ReplacedPlayer;
+    const std::optional<ReplacedPlayer>& current = _account.AccountData.ReplacedPlayer;
     if (!isDeleted || !*isDeleted || !current || current->Id != id) return;
     logger.Warn("the data of an earlier player of this device was deleted on another one");
-    current.reset();
-    _account.SaveSoon();
+    _account.ForgetReplacedPlayer();
   };
   GSTypedRequestExt::SafeSend(request, forget, [](const BackEndResponse& response) {
     logger.Info("asked later whether the replaced player was deleted: {}", response.ErrorText());

@@ -302,8 +302,11 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
     device.Await([&](auto done) { device.Initializer.InitFlow(done); });
     ASSERT_TRUE(device.Settle());
     ASSERT_TRUE(findReplaced(device)) << "the answer was lost";
+    const std::string damaged = KQDataStore::GetFilePath(kept) + ".unreadable";
+    Disk::Local()->Write(damaged, {'?'});
     device.Await([&](auto done) { device.Initializer.InitFlow(done); });
     EXPECT_TRUE(device.RunUntil([&] { return !findReplaced(device); }));
+    EXPECT_FALSE(std::filesystem::exists(damaged));
     device.File.WritePendingData();
   }
   OnlineDevice device(kept, online);
