@@ -1,6 +1,8 @@
 #pragma once
 
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "framework/content/LiveOpsEventIdentifier.h"
 #include "liveops/events/LiveOpsPrompt.h"
@@ -12,6 +14,8 @@ struct BadgeLocation {
   static constexpr const char* SubTopLeft = "SubTopLeft";
   static constexpr const char* BottomLeft = "BottomLeft";
   static constexpr const char* BottomRight = "BottomRight";
+
+  static std::vector<std::string> GetAllLocations() { return {TopLeft, SubTopLeft, BottomLeft, BottomRight}; }
 };
 
 /// A badge on the map: an unlimited booster or an event.

@@ -286,8 +286,7 @@ void CheckTimer(const TimedLiveOpsExtension& timer, Reporter& report) {
 }
 
 void CheckBadge(const BadgeLiveOpsExtension& badge, Reporter& report) {
-  const std::vector<std::string> places = {BadgeLocation::TopLeft, BadgeLocation::SubTopLeft,
-                                           BadgeLocation::BottomLeft, BadgeLocation::BottomRight};
+  const std::vector<std::string> places = BadgeLocation::GetAllLocations();
   if (!ListUtils::Contains(places, badge.Location)) report.Unknown("Location", badge.Location, places);
 }
 

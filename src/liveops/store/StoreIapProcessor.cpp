@@ -10,8 +10,8 @@
 #include "framework/core/Services.h"
 #include "framework/economy/StorePrices.h"
 #include "framework/threading/TaskQueue.h"
+#include "framework/values/Clock.h"
 #include "framework/values/Guid.h"
-#include "framework/values/TimeUtils.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
@@ -44,7 +44,7 @@ std::shared_ptr<IapTransaction> MakeTransaction(std::shared_ptr<const Product> p
   auto transaction = std::make_shared<IapTransaction>();
   transaction->Product = std::move(product);
   transaction->TransactionId = MakeGuid();
-  transaction->Timestamp = TimeUtils::GetTimeNowInMilliseconds();
+  transaction->Timestamp = Clock::GetTime();
   return transaction;
 }
 

@@ -208,5 +208,5 @@ void BaseSceneTransitionController::SetIsTransitionInProgress(bool isInProgress)
 
 SceneTransitionController::SceneTransitionController() {
   UseAsyncSceneLoading = [] { return false; };
-  ShouldTraceLoading = [] { return DeviceInfo::IsDeveloperBuild; };
+  ShouldTraceLoading = DeviceInfo::ShowDebug;
 }

@@ -320,7 +320,7 @@ std::string DLCManager::GetPromotionStatus() const {
 }
 
 void DLCManager::ReportTime(const std::string& step) const {
-  if (!DeviceInfo::IsDeveloperBuild) return;
+  if (!DeviceInfo::ShowDebug()) return;
   logger.Trace("Timer | {0} | {1} ({2}s)", "DLCManager", step,
                static_cast<double>(ApplicationLifecycle::GetElapsed()) / 1000);
 }

@@ -27,11 +27,14 @@ void WorldNavigatorCell::Describe(Fields& fields) {
   fields("Button", Button);
   fields("HighestWorldUnlockedObject", _highestWorldUnlockedObject);
   fields("PlayerPicture", _playerPicture);
+  fields("TextBackground", _textBackground);
   fields("BackgroundImages", _backgroundImages);
   fields("TextUnselectedColor", _textUnselectedColor);
   fields("TextSelectedColor", _textSelectedColor);
   fields("BackgroundUnselectedColor", _backgroundUnselectedColor);
   fields("BackgroundSelectedColor", _backgroundSelectedColor);
+  fields("TextBackgroundUnselectedColor", _textBackgroundUnselectedColor);
+  fields("TextBackgroundSelectedColor", _textBackgroundSelectedColor);
   fields("ShopsBackground", _shopsBackground);
   fields("ShopsCompletedObject", _shopsCompletedObject);
   fields("ShopsCompletedText", _shopsCompletedText);
@@ -65,6 +68,9 @@ void WorldNavigatorCell::Populate(const WorldNavigatorCellData& data) {
   _starBackgroundCompleted->SetActive(hasAllStars);
   _starBackgroundUncompleted->SetActive(!hasAllStars);
   _completedStarsText->Text = data.WorldStarInfo.GetDisplayFraction();
+  if (_textBackground) {
+    _textBackground->Color = data.IsSelected ? _textBackgroundSelectedColor : _textBackgroundUnselectedColor;
+  }
   for (const auto& image : _backgroundImages) {
     image->Color = data.IsSelected ? _backgroundSelectedColor : _backgroundUnselectedColor;
   }

@@ -68,9 +68,12 @@ class WorldNavigatorCell : public ListCell {
 
   Handle<EngineObject> _highestWorldUnlockedObject;
   Handle<FacebookProfileImage> _playerPicture;
+  /// Optional, behind the texts.
+  Handle<UiImage> _textBackground;
   std::vector<Handle<UiImage>> _backgroundImages;
   Color _textUnselectedColor, _textSelectedColor;
   Color _backgroundUnselectedColor, _backgroundSelectedColor;
+  Color _textBackgroundUnselectedColor, _textBackgroundSelectedColor;
   Handle<EngineObject> _shopsBackground, _shopsCompletedObject;
   Handle<Label> _shopsCompletedText;
   std::vector<Handle<WorldNavigatorCellShop>> _shops;

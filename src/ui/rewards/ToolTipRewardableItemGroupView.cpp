@@ -8,6 +8,7 @@ void ToolTipRewardableItemGroupView::Describe(Fields& fields) {
   RewardableItemGroupView::Describe(fields);
   fields("ToolTip", ToolTip);
   fields("Button", Button);
+  fields("ContainerToScale", ContainerToScale);
 }
 
 void ToolTipRewardableItemGroupView::Populate(std::vector<RewardGrant> rewards, bool displayImmediately,

@@ -11,6 +11,8 @@ class ToolTipRewardableItemGroupView : public RewardableItemGroupView {
   static constexpr const char* ClassName = "ToolTipRewardableItemGroupView";
   Handle<::ToolTip> ToolTip;
   Handle<ClickyButton> Button;
+  /// The part that grows if the rewards are to look larger. Doesn't contain the tooltip.
+  Handle<EngineObject> ContainerToScale;
 
   void Describe(Fields& fields) override;
   void Populate(std::vector<RewardGrant> rewards, bool displayImmediately, bool shouldSplitMultiple) override;

@@ -135,7 +135,7 @@ void HudView::ShowLimitReached(const LimitReachedUpdate& limit) {
   }
   input.MissionsSummary = MissionLevelObjectiveResponder::FindLosses(limit);
   input.NumberOfOutOfMovesAttempts = Services::Need<ClientSessionData>().NumberOfOutOfMovesAttempts;
-  input.PricingConsiderations.Set(PricingConsiderations::GoalProgress,
+  input.PricingConsiderations.Set(PricingConsiderations::AffectedByGoalProgress,
                                   Services::Need<ClientSessionData>().CurrentLevelGoalProgress);
   LevelPopups::OpenOutOfMovesPopup(std::move(input));
 }

@@ -79,8 +79,10 @@ void LiveOpsMissionProgressPopup::BuildTiers(const std::vector<MissionEventTier>
     }
     if (marker->Rewards) {
       marker->Rewards->Populate(tiers[i].Reward->Rewards, true, true);
-      const float scale = 1 + growth * static_cast<float>(i);
-      marker->Rewards->GetTransform().SetLocalScale({scale, scale, scale});
+      if (marker->Rewards->ContainerToScale) {
+        const float scale = 1 + growth * static_cast<float>(i);
+        marker->Rewards->ContainerToScale->GetTransform().SetLocalScale({scale, scale, scale});
+      }
     }
     Vec2 place = made.GetRect()->AnchoredPosition();
     place.X = width * ShareOf(tiers[i].ProgressRequired, tiers.back().ProgressRequired);
