@@ -93,6 +93,30 @@ TEST_F(ServiceTest, DeletionSparesOtherPlayersWithTheSameId) {
   EXPECT_TRUE(Replace(tablet, tablet.User, "player Ann").starts_with(ServiceProtocol::ForgottenError));
 }
 
+// Two devices of a player came from another server. Each first gets an account of its own.
+TEST_F(ServiceTest, ConnectedDevicesLeaveNoCopyThatADeletionSpares) {
+  const auto store = [this](const Player& player, const std::string& run) {
+    const DataMap document{{"gameSparksId", player.User},
+                           {"QuillbayId", "player Ann"},
+                           {"RunShares", DataMap{{"start", DataMap()}, {run, DataMap()}}}};
+    DataMap said = Wrapped("playerData", WriteJson(AnyValue(document)));
+    said.Set("force", "True");
+    EXPECT_EQ(ErrorOf("UpdatePlayerEvent", said, player.Session), "");
+  };
+  const Player ann = Join("Ann"), tablet = LogIn({}), stranger = LogIn({});
+  store(ann, "0c8fa46f-b481");
+  store(tablet, "0c8fa46f-b481");
+  store(stranger, "d78f4efb-5ee7");
+  for (const Player& device : {tablet, stranger}) {
+    const DataMap account = Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, device.Session);
+    EXPECT_EQ(TextIn(account, "userId"), ann.User);
+  }
+  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", PasswordOf(ann)}}, ann.Session), "");
+  EXPECT_EQ(DocumentOf(tablet.Session), ServiceProtocol::NoAccountError);
+  EXPECT_NE(DocumentOf(stranger.Session), ServiceProtocol::NoAccountError)
+      << "only the player's id is the same";
+}
+
 // Games that find another account's id in their document stop syncing.
 TEST_F(ServiceTest, DocumentsKeepTheirAccountAndPlayer) {
   const Player ann = Join("Ann"), eve = Join("Eve");

@@ -30,7 +30,7 @@ constexpr int MaxFriends = 1000;
 /// escaped characters.
 constexpr size_t MaxProfilesLength = 30 << 20;
 constexpr int NewAccountsAnHour = 30;
-constexpr size_t ShortestSecret = 30;
+constexpr size_t ShortestSecret = 30, ShortestRunId = 10;
 
 /// A device is known by the hash of its random secret.
 /// Profile: the part of the document that friends see. Player: the document's `QuillbayId`.
@@ -193,6 +193,39 @@ DataMap IsAccountDeleted(OnlineDatabase& data, const std::string&, const DataMap
   return {{"isDeleted", isDeleted && HasHadPassword(data, account, TextIn(said, "password"))}};
 }
 
+/// Returns whether both documents come from the same player. Everybody can store a document with another
+/// player's id, but only a copy contains the random ids of the same runs.
+bool AreCopies(const std::string& one, const std::string& other) {
+  const auto runsOf = [](const DataMap& document) {
+    const auto* runs = FindIn<DataMap>(document, "RunShares");
+    return runs ? *runs : DataMap();
+  };
+  try {
+    const DataMap first = ReadDocument(one), second = ReadDocument(other);
+    if (TextIn(first, "QuillbayId") != TextIn(second, "QuillbayId")) return false;
+    const DataMap known = runsOf(first), runs = runsOf(second);
+    return std::ranges::any_of(known, [&](const auto& run) {
+      return run.first.size() >= ShortestRunId && runs.Contains(run.first);
+    });
+  } catch (const std::exception&) {
+    // There is no document yet, or it is damaged.
+    return false;
+  }
+}
+
+/// Called when a device connects to another account. If it leaves a copy of that account's player behind, for
+/// example because both came from another server, its payments follow, and both are deleted together.
+void LeaveAccount(OnlineDatabase& data, const std::string& left, const std::string& account) {
+  const auto found =
+      data.Run("SELECT Document, CopyOf FROM Accounts WHERE Id = ? AND SocialId IS NULL", left);
+  if (found.empty()) return;
+  if (found[0].Text("CopyOf") != Secrets::Hash(account)) {
+    if (!AreCopies(found[0].Text("Document"), FindAccount(data, account).Text("Document"))) return;
+    data.Run("UPDATE Accounts SET CopyOf = ? WHERE Id = ?", Secrets::Hash(account), left);
+  }
+  StoreRequests::MovePayments(data, left, account);
+}
+
 /// Logs in to the account linked to the access token's person. If there is none, links the person to the
 /// current account, or to a new one if the current account is missing or linked to somebody else.
 DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
@@ -211,12 +244,7 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
   }
   data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ? WHERE Id = ?", id, person[0].Text("Name"),
            account);
-  // The device leaves a copy of the player behind, for example if two devices came from another server.
-  data.Run(
-      "UPDATE Accounts SET CopyOf = ? WHERE Id = ? AND Id <> ? AND SocialId IS NULL AND Player <> '' AND"
-      " Player = (SELECT joined.Player FROM Accounts joined WHERE joined.Id = ?)",
-      Secrets::Hash(account), user, account, account);
-  if (data.ChangedRows() > 0) StoreRequests::MovePayments(data, user, account);
+  if (user != account) LeaveAccount(data, user, account);
   return LogInTo(data, account);
 }
 
