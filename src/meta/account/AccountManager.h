@@ -38,8 +38,8 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   std::function<std::string()> GetServerUserId;
   /// Sent after the first call of `SwitchPlayer`, and after each later one that changes the player.
   Signal<> PlayerSwitched;
-  /// Sent as soon as another player has replaced the current one. Nothing about the previous player may stay
-  /// on this device except unsent changes, because a deletion on another device doesn't reach it.
+  /// Sent as soon as another player has replaced the current one. Listeners delete their data about the
+  /// previous player, because a deletion on another device doesn't reach it.
   Signal<> PlayerLeft;
 
   /// findDeviceId is called once, if the account has no device id. Without a thread everything is loaded

@@ -216,13 +216,10 @@ bool AreCopies(const std::string& one, const std::string& other) {
 /// Called when a device connects to another account. If it leaves a copy of that account's player behind, for
 /// example because both came from another server, its payments follow, and both are deleted together.
 void LeaveAccount(OnlineDatabase& data, const std::string& left, const std::string& account) {
-  const auto found =
-      data.Run("SELECT Document, CopyOf FROM Accounts WHERE Id = ? AND SocialId IS NULL", left);
+  const auto found = data.Run("SELECT Document FROM Accounts WHERE Id = ? AND SocialId IS NULL", left);
   if (found.empty()) return;
-  if (found[0].Text("CopyOf") != Secrets::Hash(account)) {
-    if (!AreCopies(found[0].Text("Document"), FindAccount(data, account).Text("Document"))) return;
-    data.Run("UPDATE Accounts SET CopyOf = ? WHERE Id = ?", Secrets::Hash(account), left);
-  }
+  if (!AreCopies(found[0].Text("Document"), FindAccount(data, account).Text("Document"))) return;
+  data.Run("UPDATE Accounts SET CopyOf = ? WHERE Id = ?", Secrets::Hash(account), left);
   StoreRequests::MovePayments(data, left, account);
 }
 

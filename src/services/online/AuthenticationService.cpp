@@ -127,8 +127,9 @@ bool AuthenticationService::IsAccountGone(const std::string& error) {
 bool AuthenticationService::CheckForBadCredentials(const std::string& error, const Action& callback) {
   if (!IsAccountGone(error)) return false;
   AccountData& account = _account.AccountData;
-  account.FormerCredentials = std::exchange(account.GameSparksCredentials, {});
-  account.DeviceCredentials = {};
+  const GameSparksCredentials& refused = account.GameSparksCredentials;
+  if (refused.Username == _account.PlayerData->gameSparksId) account.FormerCredentials = refused;
+  account.GameSparksCredentials = account.DeviceCredentials = {};
   DeviceLogin(callback);
   return true;
 }

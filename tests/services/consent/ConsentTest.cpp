@@ -278,6 +278,8 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
     ASSERT_TRUE(device.Settle());
     ASSERT_TRUE(device.Connect());
     device.Earn(5);
+    MakeConsentServices();
+    Disk::Local()->Write(GDPRManager::GetPageFile(), {'?'});
     const std::string guest = *device.Account.PlayerData->gameSparksId;
     AccountRequests::ChangePassword(data, guest);
     data.Run("DELETE FROM SocialSessions");
@@ -288,6 +290,7 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
       return device.BackEndService.IsLoggedIn() && device.Coins() == 70;
     }));
     ASSERT_TRUE(findReplaced(device));
+    EXPECT_FALSE(std::filesystem::exists(GDPRManager::GetPageFile()));
     for (const ClientLogEvent& report : device.Account.AccountData.ClientLogQueue.Queue) {
       EXPECT_NE(report.Payload.quillbayId, findReplaced(device)->Local->QuillbayId);
     }
