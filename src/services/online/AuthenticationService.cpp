@@ -77,15 +77,17 @@ void AuthenticationService::FacebookLogin(Action callback) {
 }
 
 void AuthenticationService::CredentialsLogin(Action callback) {
-  _backEnd.LoginWithCredentials(callback, [this, callback](const std::string& error) {
+  // Log-ins can overlap, so another one may have replaced the credentials when the answer arrives.
+  const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");
+  _backEnd.LoginWithCredentials(callback, [this, callback, user](const std::string& error) {
     logger.Error("{}", error);
     if (CheckForClientUpdateRequired(error)) return;
     // After an interrupted switch, the credentials may belong to another account than the player's.
-    const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");
     if (_account.PlayerData->gameSparksId == user) {
       // The deleted player was a guest on this device, whose own player stays.
       const std::string own = _account.AccountData.DeviceCredentials.Username.value_or("");
       if (BackEnd::ReadForgottenError(error) && !own.empty() && own != user) {
+        if (IsSwitchingAccount()) return SafeInvoke(callback);
         _account.AccountData.PendingTransaction.reset();
         return SwitchToDeviceAccount(UntilSwitched(callback), true);
       }
