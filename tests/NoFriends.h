@@ -16,7 +16,7 @@ class NoFriends : public ISocialService {
   void DisconnectGooglePlay() override {}
   void OpenGooglePlayLeaderboards() override {}
   void OpenGooglePlayAchievements() override {}
-  void GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> done) override { done({}); }
+  void GetFriends(std::function<void(std::optional<FriendDocuments>)> done) override { done({}); }
   void GetInviteableFriends(std::function<void(Friends)> done) override { done({}); }
   void SendLives(int, const Friends&, Success done) override { done(false); }
   void AskForLives(int, const Friends&, Success done) override { done(false); }

@@ -340,6 +340,9 @@ TEST_F(MapSceneTest, FriendsStandAtTheirNodesAndInTheirWorlds) {
     Game->GetService<Graphics>()->SaveScreenshot(std::filesystem::path(folder) / "friends.png");
   }
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+  friends.ProcessFriendsData({});
+  friends.Listeners();
+  EXPECT_FALSE(third.FriendsContainer->IsActive()) << "all friends have left";
   // The map must no longer listen after it was closed.
   Game->GetScenes().Load(KQConstants::SplashSceneName);
   Game->RunFrame();

@@ -46,3 +46,22 @@ TEST_F(AccountRequestsTest, HugeProfilesDontPreventTheListOfFriends) {
   }
   EXPECT_LT(length, size_t{32} << 20);
 }
+
+TEST_F(AccountRequestsTest, OldSessionsOfAPersonMakeRoomForThoseInUse) {
+  const auto clock = TimeUtils::Source.exchange(+[] {
+    static int64_t now = 1'700'000'000'000;
+    return ++now;
+  });
+  const auto logIn = [this] { return Ask("", "SocialLogIn", {{"name", "Ann"}, {"face", "cat"}}); };
+  const auto isKnown = [this](const DataMap& session) {
+    return *FindIn<bool>(Ask("", "SocialRefresh", {{"token", TextIn(session, "token")}}), "isKnown");
+  };
+  const DataMap unused = logIn(), used = logIn();
+  for (int i = 0; i < 100; ++i) {
+    EXPECT_TRUE(isKnown(logIn()));
+    EXPECT_TRUE(isKnown(used));
+  }
+  EXPECT_FALSE(isKnown(unused));
+  EXPECT_LT(Find("(SELECT count(*) FROM SocialSessions)"), 50);
+  TimeUtils::Source = clock;
+}

@@ -41,6 +41,7 @@ class RandomRequestsTest : public ServiceTest {
     };
     return {{"DeviceAuthenticationRequest", {{"deviceSecret", player.Secret}, {"dataVersion", 1}}},
             {"AuthenticationRequest", {{"userName", player.User}, {"password", password}}},
+            {"IsAccountDeleted", {{"userName", player.User}, {"password", password}}},
             {"SocialConnectRequest", {{"accessToken", player.Token}, {"onlyAccount", player.User}}},
             {"SocialDisconnectRequest", {}},
             {"AccountDetailsRequest", {}},

@@ -93,6 +93,30 @@ TEST_F(ServiceTest, DeletionSparesOtherPlayersWithTheSameId) {
   EXPECT_TRUE(Replace(tablet, tablet.User, "player Ann").starts_with(ServiceProtocol::ForgottenError));
 }
 
+// Two devices of a player came from another server. Each first gets an account of its own.
+TEST_F(ServiceTest, ConnectedDevicesLeaveNoCopyThatADeletionSpares) {
+  const auto store = [this](const Player& player, const std::string& run) {
+    const DataMap document{{"gameSparksId", player.User},
+                           {"QuillbayId", "player Ann"},
+                           {"RunShares", DataMap{{"start", DataMap()}, {run, DataMap()}}}};
+    DataMap said = Wrapped("playerData", WriteJson(AnyValue(document)));
+    said.Set("force", "True");
+    EXPECT_EQ(ErrorOf("UpdatePlayerEvent", said, player.Session), "");
+  };
+  const Player ann = Join("Ann"), tablet = LogIn({}), stranger = LogIn({});
+  store(ann, "0c8fa46f-b481");
+  store(tablet, "0c8fa46f-b481");
+  store(stranger, "d78f4efb-5ee7");
+  for (const Player& device : {tablet, stranger}) {
+    const DataMap account = Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, device.Session);
+    EXPECT_EQ(TextIn(account, "userId"), ann.User);
+  }
+  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", PasswordOf(ann)}}, ann.Session), "");
+  EXPECT_EQ(DocumentOf(tablet.Session), ServiceProtocol::NoAccountError);
+  EXPECT_NE(DocumentOf(stranger.Session), ServiceProtocol::NoAccountError)
+      << "only the player's id is the same";
+}
+
 // Games that find another account's id in their document stop syncing.
 TEST_F(ServiceTest, DocumentsKeepTheirAccountAndPlayer) {
   const Player ann = Join("Ann"), eve = Join("Eve");
@@ -190,8 +214,22 @@ TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
             ann.User);
   const std::string current = PasswordOf(ann), session = LogIn(ann).Session;
   EXPECT_THAT(getPage(session), testing::AllOf(testing::Ne(""), testing::Ne(knownPage)));
+
+  // The devices can't log in, but learn of a deletion.
+  const auto isDeleted = [&](const std::string& given) {
+    const DataMap answer =
+        Ask("IsAccountDeleted", {{"userName", ann.User}, {"password", given}}, LogIn(ben).Session);
+    const bool* found = FindIn<bool>(answer, "isDeleted");
+    return found && *found;
+  };
+  EXPECT_FALSE(isDeleted(stolen));
   EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", current}}, session), "");
-  EXPECT_TRUE(logInAgain(ann, current).starts_with(ServiceProtocol::ForgottenError));
+  for (const std::string& known : {stolen, current}) {
+    EXPECT_TRUE(isDeleted(known));
+    EXPECT_TRUE(logInAgain(ann, known).starts_with(ServiceProtocol::ForgottenError));
+  }
+  EXPECT_FALSE(isDeleted(bens));
+  EXPECT_EQ(logInAgain(ann, bens), ServiceProtocol::UnknownCredentialsError);
 }
 
 TEST_F(ServiceTest, AStolenDeviceCanBeLoggedOut) {
@@ -201,10 +239,29 @@ TEST_F(ServiceTest, AStolenDeviceCanBeLoggedOut) {
   SocialRequests::LogOutDevices(*data, "Ann");
   data->Commit();
   EXPECT_EQ(DocumentOf(ann.Session), ServiceProtocol::SessionEndedError);
-  EXPECT_NE(LogIn(ann).User, ann.User);
+  const Player copy = LogIn(ann);
+  EXPECT_NE(copy.User, ann.User);
   const DataMap person = Ask("SocialLogIn", {{"name", "Ann"}, {"password", "secret Ann"}});
-  EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}), "userId"),
-            ann.User);
+  const DataMap again = Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}});
+  EXPECT_EQ(TextIn(again, "userId"), ann.User);
+
+  // The device continues with a copy of the player, whose payments follow when it is connected again.
+  EXPECT_EQ(Replace(copy, copy.User, "player Ann"), "");
+  const DataMap paid = Ask("BillingPurchase", {{"productId", "com.corvane.qbay.coins.499"}}, copy.Session);
+  const DataMap receipt{{"signedData", TextIn(paid, "receipt")}, {"signature", TextIn(paid, "signature")}};
+  EXPECT_EQ(
+      TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}, copy.Session), "userId"),
+      ann.User);
+  const DataMap owned = Ask("BillingInventory", {}, TextIn(again, "session"));
+  EXPECT_EQ(FindIn<AnyValue::List>(owned, "payments")->size(), 1u);
+  EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", receipt, TextIn(again, "session")), "");
+
+  // Both are deleted together.
+  const DataMap request{{"password", TextIn(*FindIn<DataMap>(again, "scriptData"), "password")}};
+  EXPECT_EQ(ErrorOf("GdprRtbf", request, TextIn(again, "session")), "");
+  EXPECT_EQ(DocumentOf(copy.Session), ServiceProtocol::NoAccountError);
+  const Player tablet = LogIn({});
+  EXPECT_TRUE(Replace(tablet, tablet.User, "player Ann").starts_with(ServiceProtocol::ForgottenError));
 }
 
 // Other players wait while the service changes a document.

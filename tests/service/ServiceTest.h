@@ -84,6 +84,7 @@ class ServiceTest : public testing::Test {
                            {"QuillbayId", "player " + name},
                            {"gameSparksId", player.User},
                            {"CoinBalance", 70},
+                           {"RunShares", DataMap{{"run of player " + name, DataMap()}}},
                            {"LastTransactions", DataMap{{"device of " + name, "transaction"}}},
                            {"UniverseProgresses", DataMap{{"main", DataMap{{"Stars", 3}}}}}};
     EXPECT_EQ(
@@ -101,8 +102,11 @@ class ServiceTest : public testing::Test {
   }
   /// Replaces the player's document by force. Returns the reason of a refusal.
   std::string Replace(const Player& player, const std::string& account, const std::string& id) {
-    const DataMap document{
-        {"Revision", 1}, {"gameSparksId", account}, {"QuillbayId", id}, {"UniverseProgresses", DataMap()}};
+    const DataMap document{{"Revision", 1},
+                           {"gameSparksId", account},
+                           {"QuillbayId", id},
+                           {"RunShares", DataMap{{"run of " + id, DataMap()}}},
+                           {"UniverseProgresses", DataMap()}};
     DataMap said = Wrapped("playerData", WriteJson(AnyValue(document)));
     said.Set("force", "True");
     return ErrorOf("UpdatePlayerEvent", said, player.Session);

@@ -43,8 +43,8 @@ void FacebookDebugPanel::OnFirstFrame() {
   SimpleDebugWindowPanel::OnFirstFrame();
   if (!Social().IsLoggedIntoFacebookSdk()) return;
   Social().GetFriends([self = Handle(this)](const auto& documents) {
-    if (!self) return;
-    for (const auto& data : documents) {
+    if (!self || !documents) return;
+    for (const auto& data : *documents) {
       self->_friends.push_back({data->DisplayName.value_or(data->FacebookShortName.value_or("")),
                                 data->facebookId.value_or(""), data->gameSparksId.value_or(""), ""});
     }

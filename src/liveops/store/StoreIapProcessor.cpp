@@ -86,13 +86,7 @@ void StoreIapProcessor::InitForPlayer() {
 
 void StoreIapProcessor::Init(std::function<void()> callback) {
   AsyncSeries("Initialize StoreIapProcessor")
-      .Add("LoadVirtualGoods",
-           [this](AsyncSeries::Callback done) {
-             BoughtGoods::ListVirtualGoods([this, done](OrderedMap<std::string, std::string> goods) {
-               _virtualGoodsMetaData = std::move(goods);
-               done();
-             });
-           })
+      .Add("LoadVirtualGoods", [this](AsyncSeries::Callback done) { LoadVirtualGoods(std::move(done)); })
       .Add("GrantVirtualGoods", [this](AsyncSeries::Callback done) { GrantVirtualGoods(std::move(done)); })
       .Add("GrantEarlierOrders", [this] { GrantEarlierOrders(); })
       .Add("InitProvider", [this] { InitProvider(); })
@@ -100,6 +94,13 @@ void StoreIapProcessor::Init(std::function<void()> callback) {
         _hasStarted = true;
         SafeInvoke(callback);
       });
+}
+
+void StoreIapProcessor::LoadVirtualGoods(std::function<void()> done) {
+  BoughtGoods::ListVirtualGoods([this, done = std::move(done)](OrderedMap<std::string, std::string> goods) {
+    if (!goods.empty()) _virtualGoodsMetaData = std::move(goods);
+    SafeInvoke(done);
+  });
 }
 
 void StoreIapProcessor::GrantVirtualGoods(std::function<void()> done) {
@@ -273,13 +274,18 @@ void StoreIapProcessor::InvokeFinishedCallback(const IapTransaction& transaction
 }
 
 void StoreIapProcessor::ConsumeVirtualGood(const std::string& externalSku, const std::string& orderId) {
-  const std::string shortCode = _virtualGoodsMetaData.Get(externalSku);
-  if (shortCode.empty()) return logger.Error("short code not found for product id {0}", externalSku);
-  BoughtGoods::ConsumeVirtualGood(shortCode, 1, orderId, nullptr, [=, this](const std::string& error) {
-    logger.Warn("error consuming virtual good. shortCode={0} err={1}", shortCode, error);
-    // Try again: a purchase that is never marked as consumed would be delivered twice.
+  // Try again: a purchase that is never marked as consumed would be delivered twice.
+  const auto tryLater = [=, this] {
     _nextConsumption[orderId] = TaskQueue::AddDelayedAction(
         [=, this] { ConsumeVirtualGood(externalSku, orderId); }, SecondsBetweenConsumptions);
+  };
+  // The back end was unavailable when the store started.
+  if (_virtualGoodsMetaData.empty()) return LoadVirtualGoods(tryLater);
+  const std::string shortCode = _virtualGoodsMetaData.Get(externalSku);
+  if (shortCode.empty()) return logger.Error("short code not found for product id {0}", externalSku);
+  BoughtGoods::ConsumeVirtualGood(shortCode, 1, orderId, nullptr, [=](const std::string& error) {
+    logger.Warn("error consuming virtual good. shortCode={0} err={1}", shortCode, error);
+    tryLater();
   });
 }
 

@@ -53,6 +53,8 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   void Init(std::function<void()> callback);
   /// Initialises for the account that was logged in to, as soon as its player is loaded.
   void InitForPlayer();
+  /// Keeps the known short codes if the request fails.
+  void LoadVirtualGoods(std::function<void()> done);
   /// Delivers goods that the back end holds for the player.
   void GrantVirtualGoods(std::function<void()> done);
   /// After joining a server: delivers orders that were paid before, which only the service in the game's own

@@ -18,6 +18,11 @@ void PlayerDelta::Describe(Fields& fields) {
   fields("Local", Local);
 }
 
+void ReplacedPlayer::Describe(Fields& fields) {
+  PlayerDelta::Describe(fields);
+  fields("Credentials", Credentials);
+}
+
 std::optional<LiveOpsInputData> LiveOpsInputData::MakeFromRawMessage(const std::string& text) {
   const auto clean = [](std::string part) {
     std::erase(part, '\n');
@@ -68,6 +73,7 @@ void AccountData::Describe(Fields& fields) {
   fields("LiveOpsQueue", LiveOpsQueue);
   fields("GameSparksCredentials", GameSparksCredentials);
   fields("DeviceCredentials", DeviceCredentials);
+  fields("FormerCredentials", FormerCredentials);
   fields("DeviceId", DeviceId);
   fields("PendingTransaction", PendingTransaction);
   fields("ReplacedPlayer", ReplacedPlayer);
@@ -83,6 +89,12 @@ void AccountData::BeginRun() {
 void AccountData::UpdateShare(PlayerData& player) {
   const GoodsCount more = GoodsCount::Of(player).Subtract(GoodsCount::Recorded(player));
   if (!more.IsZero()) player.RunShares.Change(_run).Goods.Add(more);
+}
+
+void AccountData::ForgetPlayer() {
+  BoostersTakenAlong.clear();
+  InstantReplayQueue.Queue.clear();
+  ClientLogQueue.Queue.clear();
 }
 
 void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached) {

@@ -35,6 +35,16 @@ class PlayerDelta : public Describable {
   void Describe(Fields& fields) override;
 };
 
+/// Unsent changes of a player whom a log-in to another account has replaced, for example after a reset
+/// password.
+class ReplacedPlayer : public PlayerDelta {
+ public:
+  using PlayerDelta::PlayerDelta;
+  /// See `AccountData::FormerCredentials`. Empty if the account wasn't left because of refused credentials.
+  GameSparksCredentials Credentials;
+  void Describe(Fields& fields) override;
+};
+
 /// A live-ops message: the event, and optionally its end.
 class LiveOpsInputData {
  public:
@@ -85,9 +95,11 @@ class AccountData : public Describable, public PlaythroughData {
   /// Key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  /// Unsent changes of a player whom a log-in to another account has replaced, for example after a reset
-  /// password. `AccountManager::SwitchAccount` restores them when the game returns to this player.
-  std::optional<PlayerDelta> ReplacedPlayer;
+  /// Credentials of the current player's account that the server has refused. They still prove that the
+  /// device may learn of the account's deletion. Empty after the switch to another account.
+  ::GameSparksCredentials FormerCredentials;
+  /// `AccountManager::SwitchAccount` restores these changes when the game returns to this player.
+  std::optional<::ReplacedPlayer> ReplacedPlayer;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;
   /// Ids of requests that were already added to the inbox, but may still exist on the social network.
@@ -99,6 +111,8 @@ class AccountData : public Describable, public PlaythroughData {
   /// Adds changes of the player's goods to this run's share. Call this before each copy that is saved or
   /// sent.
   void UpdateShare(PlayerData& player);
+  /// Removes data of the previous player: reports, and boosters taken along to a level.
+  void ForgetPlayer();
   /// Creates the pending transaction from all changes since the last synchronisation.
   void MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached);
   void Describe(Fields& fields) override;

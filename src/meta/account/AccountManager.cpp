@@ -102,12 +102,14 @@ void AccountManager::NewPlayer() {
 void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
                                   std::shared_ptr<const ::PlayerData> cache,
                                   std::shared_ptr<const ::PlayerData> copy) {
-  // Boosters taken along to a level belong to the previous player.
-  if (PlayerData && PlayerData->QuillbayId != newPlayer->QuillbayId) AccountData.BoostersTakenAlong.clear();
+  const std::string before = PlayerData ? PlayerData->QuillbayId.value_or("") : "";
+  const bool isOther = !before.empty() && before != newPlayer->QuillbayId;
+  if (isOther) AccountData.ForgetPlayer();
   const bool isLeft = PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId;
   if (isLeft || !cache) AccountData.BeginRun();
   PlayerDataMigration::AddStartShare(*newPlayer);
   PlayerData = std::move(newPlayer);
+  if (isOther) PlayerLeft();
   CachedPlayerData = cache ? std::move(cache) : PlayerData->Copy();
   if (_initialized) Stage(copy ? std::move(copy) : PlayerData->Copy(), false);
   const std::string id = PlayerData->QuillbayId.value_or("");
@@ -116,20 +118,28 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
 }
 
 void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent) {
-  std::optional<PlayerDelta>& replaced = AccountData.ReplacedPlayer;
-  std::optional<PlayerDelta> known;
+  std::optional<ReplacedPlayer>& replaced = AccountData.ReplacedPlayer;
+  std::optional<ReplacedPlayer> known;
+  const GameSparksCredentials former = std::exchange(AccountData.FormerCredentials, {});
   if (replaced && replaced->IsValid() && replaced->Local->QuillbayId == onServer->QuillbayId) {
     known.swap(replaced);
   }
   if (keepCurrent && !PlayerData->IsEqual(CachedPlayerData.get())) {
     UpdateShare();
     replaced.emplace(MakeGuid(), CachedPlayerData, PlayerData->Copy());
+    if (former.Username == PlayerData->gameSparksId) replaced->Credentials = former;
   }
   if (!known) return SwitchPlayer(std::move(onServer), nullptr);
   const auto player = known->Local->Copy(), cache = known->Cached->Copy();
   player->gameSparksId = cache->gameSparksId = onServer->gameSparksId;
   player->facebookId = onServer->facebookId;
   SwitchPlayer(player, cache);
+}
+
+void AccountManager::ForgetReplacedPlayer() {
+  AccountData.ReplacedPlayer.reset();
+  _store.DeleteUnreadable();
+  SaveSoon();
 }
 
 void AccountManager::UpdateShare() {
@@ -201,6 +211,7 @@ bool AccountManager::ContinueInAccount(const std::string& id, const ::PlayerData
   // restored from a backup.
   auto cache = CachedPlayerData->Copy();
   PlayerData->Revision = cache->Revision = 0;
+  AccountData.FormerCredentials = {};
   CachedPlayerData = std::move(cache);
   SetGameSparksId(id);
   // The next sync uploads the player, even without new changes.

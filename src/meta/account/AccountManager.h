@@ -38,6 +38,9 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   std::function<std::string()> GetServerUserId;
   /// Sent after the first call of `SwitchPlayer`, and after each later one that changes the player.
   Signal<> PlayerSwitched;
+  /// Sent as soon as another player has replaced the current one. Listeners delete their data about the
+  /// previous player, because a deletion on another device doesn't reach it.
+  Signal<> PlayerLeft;
 
   /// findDeviceId is called once, if the account has no device id. Without a thread everything is loaded
   /// synchronously.
@@ -62,6 +65,9 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// continues with the device's version.
   /// keepCurrent: stores unsent changes of the current player. Otherwise the server must have them all.
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent = false);
+  /// Deletes the unsent changes of the replaced player, after the player's data was deleted on another
+  /// device.
+  void ForgetReplacedPlayer();
   /// Updates this run's share with the goods won or spent since the last call. Call this before copying
   /// the player.
   void UpdateShare();

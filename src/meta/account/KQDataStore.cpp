@@ -1,5 +1,7 @@
 #include "meta/account/KQDataStore.h"
 
+#include <filesystem>
+
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "framework/analytics/AnalyticsEventService.h"
@@ -7,6 +9,7 @@
 #include "framework/storage/EncryptedAccess.h"
 #include "framework/storage/FileAccess.h"
 #include "framework/threading/TaskQueue.h"
+#include "meta/account/PlayerDataStore.h"
 
 namespace {
 
@@ -69,6 +72,18 @@ void KQDataStore::ReportError(const std::string& code, const std::string& data) 
 bool KQDataStore::IsEmpty() const {
   std::lock_guard lock(DataLock);
   return MemoryData.empty();
+}
+
+void KQDataStore::DeleteUnreadable() {
+  for (const std::string key : {PlayerDataStore::PlayerDataKey, PlayerDataStore::CachedPlayerDataKey}) {
+    Remove(key + ".unreadable");
+  }
+  if (!_access) return;
+  const std::filesystem::path folder = std::filesystem::path(_access->FileLocation()).parent_path();
+  std::error_code error;
+  for (const std::string& file : {GetFilePath(folder), GetTempPath(folder)}) {
+    std::filesystem::remove(file + ".unreadable", error);
+  }
 }
 
 void KQDataStore::WriteSoon() {

@@ -23,6 +23,8 @@ class KQDataStore : public AsyncJsonDataStore {
   /// Returns whether the last write failed.
   bool IsFailing() const { return _access && _access->IsFailing(); }
   void MarkAllowedToSave() { IsSavingDisabled = false; }
+  /// Deletes the copies of damaged files and documents, which are kept for repairs.
+  void DeleteUnreadable();
   /// Waits for a running write. Nothing is written afterwards, so the files can be deleted.
   void StopSaving();
   /// Writes pending changes before returning. Returns false if that fails or saving is disabled. Any thread.

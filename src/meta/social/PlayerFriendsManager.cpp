@@ -48,10 +48,9 @@ void PlayerFriendsManager::RefreshFriendsData(std::function<void()> callback) {
     const auto user = Services::Need<ISocialService>().GetFacebookUser();
     StepTimes::Report("Will Process Friends Data From Gamesparks");
     if (user && asked && user->Id == asked->Id) {
-      // An empty list may also mean that the request has failed. Known friends then stay.
-      if (const bool isOtherUser = std::exchange(_userId, user->Id) != user->Id;
-          isOtherUser || !friends.empty())
-        ProcessFriendsData(friends);
+      const bool isOtherUser = std::exchange(_userId, user->Id) != user->Id;
+      // If the request has failed, known friends stay.
+      if (friends || isOtherUser) ProcessFriendsData(friends.value_or(ISocialService::FriendDocuments()));
     }
     StepTimes::Report("Did Process Friends Data From Gamesparks");
     finish();

@@ -25,6 +25,7 @@ class ISocialService {
   using Completion = std::function<void()>;
   using Success = std::function<void(bool)>;
   using Friends = std::vector<FacebookFriend>;
+  using FriendDocuments = std::vector<std::shared_ptr<PlayerData>>;
   virtual ~ISocialService() = default;
 
   /// Sent when the social network has accepted a request to friends.
@@ -45,8 +46,8 @@ class ISocialService {
   virtual void DisconnectGooglePlay() = 0;
   virtual void OpenGooglePlayLeaderboards() = 0;
   virtual void OpenGooglePlayAchievements() = 0;
-  /// Calls back with the documents of friends who play the game.
-  virtual void GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback) = 0;
+  /// Calls back with the documents of friends who play the game, or with nothing if the request fails.
+  virtual void GetFriends(std::function<void(std::optional<FriendDocuments>)> callback) = 0;
   virtual void GetInviteableFriends(std::function<void(Friends)> callback) = 0;
   virtual void SendLives(int count, const Friends& friends, Success callback) = 0;
   virtual void AskForLives(int count, const Friends& friends, Success callback) = 0;

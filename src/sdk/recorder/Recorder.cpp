@@ -44,3 +44,10 @@ void Recorder::Open() {
   const uintmax_t size = std::filesystem::file_size(_file, error);
   _written = error ? 0 : static_cast<int64_t>(size);
 }
+
+void Recorder::Delete() {
+  _out.close();
+  std::error_code error;
+  std::filesystem::remove(_file, error);
+  std::filesystem::remove(OldFile(_file), error);
+}

@@ -41,8 +41,12 @@ void SocialNetwork::Keep(std::optional<SocialToken> token) {
   _token = std::move(token);
   _device.SetText(TokenKey, _token ? _token->Text : "");
   _device.SetText(UserKey, _token ? _token->UserId : "");
-  _device.SetText(ServerKey, HttpClient::OwnServer.Id());
+  if (_token) _device.SetText(ServerKey, HttpClient::OwnServer.Id());
   _device.Save();
+}
+
+bool SocialNetwork::WasLoggedInHere() const {
+  return _device.GetText(ServerKey, "none") == HttpClient::OwnServer.Id();
 }
 
 void SocialNetwork::LogInWithReadPermissions(const std::vector<std::string>& permissions, Callback callback) {

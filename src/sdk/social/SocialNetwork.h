@@ -72,6 +72,8 @@ class SocialNetwork : public OnlineClient {
 
   void Initialize(std::function<void()> callback);
   bool IsInitialized() const { return _isInitialized; }
+  /// Returns whether the last login on this device was to the current server.
+  bool WasLoggedInHere() const;
   bool IsLoggedIn() const { return _token.has_value(); }
   const std::optional<SocialToken>& CurrentAccessToken() const { return _token; }
   /// The player is being asked for login data.

@@ -12,6 +12,8 @@
 #include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
 #include "service/requests/GameRequests.h"
+#include "service/requests/SocialRequests.h"
+#include "service/requests/StoreRequests.h"
 
 namespace {
 
@@ -28,7 +30,7 @@ constexpr int MaxFriends = 1000;
 /// escaped characters.
 constexpr size_t MaxProfilesLength = 30 << 20;
 constexpr int NewAccountsAnHour = 30;
-constexpr size_t ShortestSecret = 30;
+constexpr size_t ShortestSecret = 30, ShortestRunId = 10;
 
 /// A device is known by the hash of its random secret.
 /// Profile: the part of the document that friends see. Player: the document's `QuillbayId`.
@@ -50,7 +52,10 @@ const std::vector<std::string> AccountTables = {
     "ALTER TABLE Accounts ADD Player TEXT; CREATE INDEX AccountPlayers ON Accounts (Player)",
     // Account: the hash of its id. The number outlives the account, because devices learn of the deletion
     // only if their password is right.
-    "CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL)"};
+    "CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL)",
+    // CopyOf: the hash of another account's id. Both have the same player, for example because a device was
+    // logged out there and continues here with its copy.
+    "ALTER TABLE Accounts ADD CopyOf TEXT; CREATE INDEX AccountCopies ON Accounts (CopyOf)"};
 
 /// Returns the JSON text of a document, which requests contain as {"object": text}.
 std::string Document(const DataMap& said, const std::string& key) {
@@ -66,8 +71,12 @@ DataMap ReadDocument(const std::string& document) {
   return std::move(*members);
 }
 
+std::vector<OnlineRow> FindForgotten(OnlineDatabase& data, const std::string& id) {
+  return data.Run("SELECT ClaimCode FROM ForgottenIds WHERE Hash = ?", Secrets::Hash(id));
+}
+
 void RefuseIfForgotten(OnlineDatabase& data, const std::string& id) {
-  const auto forgotten = data.Run("SELECT ClaimCode FROM ForgottenIds WHERE Hash = ?", Secrets::Hash(id));
+  const auto forgotten = FindForgotten(data, id);
   if (!forgotten.empty())
     throw OnlineRefusal(ServiceProtocol::ForgottenError + forgotten[0].Text("ClaimCode"));
 }
@@ -112,6 +121,24 @@ int64_t CountPasswordChanges(OnlineDatabase& data, const std::string& account) {
   return changes.empty() ? 0 : changes[0].Number("Number");
 }
 
+/// Computes the password from the account's id instead of storing it, so that it is the same in each
+/// response.
+std::string DerivePassword(const std::string& key, const std::string& account, int64_t changes) {
+  return Secrets::Sign(key, changes == 0 ? account : fmt::format("{} {}", account, changes));
+}
+
+/// Returns whether this is the account's password or was one of its last passwords. Also works for deleted
+/// accounts.
+bool HasHadPassword(OnlineDatabase& data, const std::string& account, const std::string& password) {
+  constexpr int64_t mostTried = 50;
+  const std::string key = AccountRequests::GetKey(data);
+  const int64_t changes = CountPasswordChanges(data, account);
+  for (int64_t number = changes; number >= 0 && number > changes - mostTried; --number) {
+    if (Secrets::IsSame(password, DerivePassword(key, account, number))) return true;
+  }
+  return false;
+}
+
 /// The user name for logging in again is the account's id.
 DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
   const std::string session =
@@ -149,21 +176,59 @@ void RestoreAccount(OnlineDatabase& data, const std::string& account, const Data
 
 DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const DataMap& said) {
   CheckVersion(data, said);
-  const std::string account = TextIn(said, "userName");
-  if (!Secrets::IsSame(TextIn(said, "password"), AccountRequests::GetPassword(data, account))) {
+  const std::string account = TextIn(said, "userName"), password = TextIn(said, "password");
+  if (!Secrets::IsSame(password, AccountRequests::GetPassword(data, account))) {
+    // Devices that were logged out before the deletion must delete their data, too.
+    if (HasHadPassword(data, account, password)) RefuseIfForgotten(data, account);
     throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
   }
   if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty()) RestoreAccount(data, account, said);
   return LogInTo(data, account);
 }
 
+/// For devices that can't log in to the account any more, but still have data of its player.
+DataMap IsAccountDeleted(OnlineDatabase& data, const std::string&, const DataMap& said) {
+  const std::string account = TextIn(said, "userName");
+  const bool isDeleted = !FindForgotten(data, account).empty();
+  return {{"isDeleted", isDeleted && HasHadPassword(data, account, TextIn(said, "password"))}};
+}
+
+/// Returns whether both documents come from the same player. Everybody can store a document with another
+/// player's id, but only a copy contains the random ids of the same runs.
+bool AreCopies(const std::string& one, const std::string& other) {
+  const auto runsOf = [](const DataMap& document) {
+    const auto* runs = FindIn<DataMap>(document, "RunShares");
+    return runs ? *runs : DataMap();
+  };
+  try {
+    const DataMap first = ReadDocument(one), second = ReadDocument(other);
+    if (TextIn(first, "QuillbayId") != TextIn(second, "QuillbayId")) return false;
+    const DataMap known = runsOf(first), runs = runsOf(second);
+    return std::ranges::any_of(known, [&](const auto& run) {
+      return run.first.size() >= ShortestRunId && runs.Contains(run.first);
+    });
+  } catch (const std::exception&) {
+    // There is no document yet, or it is damaged.
+    return false;
+  }
+}
+
+/// Called when a device connects to another account. If it leaves a copy of that account's player behind, for
+/// example because both came from another server, its payments follow, and both are deleted together.
+void LeaveAccount(OnlineDatabase& data, const std::string& left, const std::string& account) {
+  const auto found = data.Run("SELECT Document FROM Accounts WHERE Id = ? AND SocialId IS NULL", left);
+  if (found.empty()) return;
+  if (!AreCopies(found[0].Text("Document"), FindAccount(data, account).Text("Document"))) return;
+  data.Run("UPDATE Accounts SET CopyOf = ? WHERE Id = ?", Secrets::Hash(account), left);
+  StoreRequests::MovePayments(data, left, account);
+}
+
 /// Logs in to the account linked to the access token's person. If there is none, links the person to the
 /// current account, or to a new one if the current account is missing or linked to somebody else.
 DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   CheckVersion(data, said);
-  const auto person = data.Run(
-      "SELECT p.Id, p.Name FROM SocialSessions s JOIN SocialPeople p ON p.Id = s.Person WHERE s.Token = ?",
-      TextIn(said, "accessToken"));
+  const auto person = data.Run("SELECT Id, Name FROM SocialPeople WHERE Id = ?",
+                               SocialRequests::UseSession(data, TextIn(said, "accessToken")));
   if (person.empty()) throw OnlineRefusal("the access token is not valid");
   const std::string id = person[0].Text("Id");
   const auto linked = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", id);
@@ -176,6 +241,7 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
   }
   data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ? WHERE Id = ?", id, person[0].Text("Name"),
            account);
+  if (user != account) LeaveAccount(data, user, account);
   return LogInTo(data, account);
 }
 
@@ -397,11 +463,8 @@ std::string AccountRequests::GetKey(OnlineDatabase& data) {
   return secret[0].Text("Secret");
 }
 
-/// Computes the password from the account's id instead of storing it, so that it is the same in each
-/// response.
 std::string AccountRequests::GetPassword(OnlineDatabase& data, const std::string& account) {
-  const int64_t changes = CountPasswordChanges(data, account);
-  return Secrets::Sign(GetKey(data), changes == 0 ? account : fmt::format("{} {}", account, changes));
+  return DerivePassword(GetKey(data), account, CountPasswordChanges(data, account));
 }
 
 void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& account) {
@@ -411,8 +474,26 @@ void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& ac
       Secrets::Hash(account));
 }
 
-void AccountRequests::ForgetDevice(OnlineDatabase& data, const std::string& account) {
-  data.Run("DELETE FROM AccountDevices WHERE Account = ?", account);
+void AccountRequests::MoveDevice(OnlineDatabase& data, const std::string& account) {
+  if (data.Run("SELECT 1 FROM AccountDevices WHERE Account = ?", account).empty()) return;
+  const std::string copy = MakeGuid();
+  data.Run("INSERT INTO Accounts (Id, CopyOf) VALUES (?, ?)", copy, Secrets::Hash(account));
+  data.Run("UPDATE AccountDevices SET Account = ? WHERE Account = ?", copy, account);
+}
+
+bool AccountRequests::HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other) {
+  return !data.Run("SELECT 1 FROM Accounts WHERE (Id = ? AND CopyOf = ?) OR (Id = ? AND CopyOf = ?)", one,
+                   Secrets::Hash(other), other, Secrets::Hash(one))
+              .empty();
+}
+
+std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {
+  std::vector<std::string> copies;
+  for (const OnlineRow& row :
+       data.Run("SELECT Id FROM Accounts WHERE CopyOf = ? AND SocialId IS NULL", Secrets::Hash(account))) {
+    copies.push_back(row.Text("Id"));
+  }
+  return copies;
 }
 
 std::string AccountRequests::CheckSession(OnlineDatabase& data, const ServiceSession& session) {
@@ -429,6 +510,7 @@ void AccountRequests::Add(OnlineRequests& requests, bool acceptsForce) {
   requests.OnAnybody("DeviceAuthenticationRequest", LogInDevice);
   requests.OnAnybody("AuthenticationRequest", LogInWithCredentials);
   requests.OnAnybody("SocialConnectRequest", ConnectSocialAccount);
+  requests.On("IsAccountDeleted", IsAccountDeleted);
   requests.On("SocialDisconnectRequest", DisconnectSocialAccount);
   requests.On("AccountDetailsRequest", GetAccountDetails);
   requests.On("ListGameFriendsRequest", ListFriends);

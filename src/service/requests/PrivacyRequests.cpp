@@ -161,14 +161,12 @@ DataMap CheckCopy(OnlineDatabase& data, const std::string& folder, const std::st
 
 // Deletion
 
-/// Deletes the account of the session, and the person who is connected to it at the moment. After
-/// disconnecting, the person may play in another account, which isn't part of this player's data.
-DataMap DeletePlayer(OnlineDatabase& data, const std::string& folder, const std::string& user,
-                     const DataMap& said) {
-  if (!Secrets::IsSame(TextIn(said, "password"), AccountRequests::GetPassword(data, user))) {
-    throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
-  }
-  const std::string code = CodeOf(data, "deletion", user), person = PersonOf(data, user);
+/// Also deletes the person who is connected to the account at the moment. After disconnecting, the person may
+/// play in another account, which isn't part of this player's data.
+/// code: the claim code for the player's other devices.
+void DeleteAccount(OnlineDatabase& data, const std::string& folder, const std::string& user,
+                   const std::string& code) {
+  const std::string person = PersonOf(data, user);
   AccountRequests::Forget(data, user, code);
   std::error_code error;
   for (const OnlineRow& page : data.Run("SELECT Code FROM PrivacyPages WHERE Account = ?", user)) {
@@ -185,6 +183,19 @@ DataMap DeletePlayer(OnlineDatabase& data, const std::string& folder, const std:
   }
   // The player's other devices notice that the account is gone, and delete their data, too.
   data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
+  for (const std::string& copy : AccountRequests::ListCopies(data, user)) {
+    DeleteAccount(data, folder, copy, code);
+  }
+}
+
+/// Deletes the account of the session.
+DataMap DeletePlayer(OnlineDatabase& data, const std::string& folder, const std::string& user,
+                     const DataMap& said) {
+  if (!Secrets::IsSame(TextIn(said, "password"), AccountRequests::GetPassword(data, user))) {
+    throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
+  }
+  const std::string code = CodeOf(data, "deletion", user);
+  DeleteAccount(data, folder, user, code);
   return StorePage(data, folder, code, "", "<p>Your data has been deleted.<p>Deine Daten wurden gelöscht.");
 }
 

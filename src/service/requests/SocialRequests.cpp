@@ -20,6 +20,9 @@ using DataMap = AnyValue::Map;
 
 constexpr size_t MaxPictureLength = 2 << 20, MaxNameLength = 64, MaxTextLength = 500;
 constexpr size_t MaxRecipients = 100;
+/// The sessions that are kept for each person, those used last. Games use theirs at each start and once a
+/// day.
+constexpr int MaxSessions = 30;
 constexpr int64_t AnsweredRequestLifetime = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
 /// Shorter than a day, since the clocks of games differ.
 constexpr int64_t TimeBetweenGifts = 23 * 60 * TimeUtils::MILLISECONDS_IN_A_MIN;
@@ -46,7 +49,10 @@ const std::vector<std::string> SocialTables = {
   ALTER TABLE SocialPeople ADD Password TEXT;
   CREATE INDEX SocialCircles ON SocialPeople (Circle);
   CREATE TABLE SocialNames (Name TEXT PRIMARY KEY, Person TEXT NOT NULL);
-)"};
+)",
+    // Time: last use.
+    "ALTER TABLE SocialSessions ADD Time BIGINT NOT NULL DEFAULT 0;"
+    "CREATE INDEX SocialSessionsOf ON SocialSessions (Person, Time)"};
 
 std::string FirstWord(const std::string& name) {
   return name.substr(0, name.find(' '));
@@ -228,8 +234,12 @@ DataMap LogInPerson(OnlineDatabase& data, const std::string& folder, bool isServ
   const std::string person = !isServer         ? ChoosePerson(data, said)
                              : isNew && *isNew ? RegisterPerson(data, said)
                                                : CheckPerson(data, said);
-  data.Run("INSERT INTO SocialSessions VALUES (?, ?, ?)", token, person,
-           TextIn(said, "permissions").substr(0, MaxTextLength));
+  data.Run("INSERT INTO SocialSessions VALUES (?, ?, ?, ?)", token, person,
+           TextIn(said, "permissions").substr(0, MaxTextLength), TimeUtils::Source.load()());
+  data.Run(
+      "DELETE FROM SocialSessions WHERE Person = ? AND Token NOT IN"
+      " (SELECT Token FROM SocialSessions WHERE Person = ? ORDER BY Time DESC, Token = ? DESC LIMIT ?)",
+      person, person, token, MaxSessions);
   if (said.Contains("picture")) SavePicture(folder, person, TextIn(said, "picture"));
   return {{"token", token}, {"userId", person}};
 }
@@ -368,14 +378,20 @@ void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bo
     return DataMap();
   });
   requests.OnAnybody("SocialRefresh", [](OnlineDatabase& data, const std::string&, const DataMap& said) {
-    const auto session = data.Run("SELECT 1 FROM SocialSessions WHERE Token = ?", TextIn(said, "token"));
-    return DataMap{{"isKnown", !session.empty()}};
+    return DataMap{{"isKnown", !SocialRequests::UseSession(data, TextIn(said, "token")).empty()}};
   });
   requests.OnAnybody("SocialGet", InSession(GetFromNetwork));
   requests.OnAnybody("SocialRequest", InSession(SendToPeople));
   requests.OnAnybody("SocialDelete", InSession(DeleteRequest));
   requests.OnAnybody("SocialJoin", InSession(JoinFriends));
   requests.OnAnybody("SocialShare", InSession(ShareLink));
+}
+
+std::string SocialRequests::UseSession(OnlineDatabase& data, const std::string& token) {
+  const auto session = data.Run("SELECT Person FROM SocialSessions WHERE Token = ?", token);
+  if (session.empty()) return "";
+  data.Run("UPDATE SocialSessions SET Time = ? WHERE Token = ?", TimeUtils::Source.load()(), token);
+  return session[0].Text("Person");
 }
 
 std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {
@@ -388,6 +404,6 @@ std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::strin
 void SocialRequests::LogOutDevices(OnlineDatabase& data, const std::string& name) {
   const std::string person = FindByName(data, name);
   if (const std::string account = EndLogIns(data, person); !account.empty()) {
-    AccountRequests::ForgetDevice(data, account);
+    AccountRequests::MoveDevice(data, account);
   }
 }

@@ -11,6 +11,9 @@ class SocialRequests {
   /// picture are enough, and there is only one circle.
   static void Add(OnlineRequests& requests, const std::string& folder, bool isServer);
 
+  /// Returns the person of a session, or an empty text if it has ended. Remembers that the session is still
+  /// used.
+  static std::string UseSession(OnlineDatabase& data, const std::string& token);
   /// Gives the person a new password and returns it. Devices that used the old one must log in again. Call
   /// this in a transaction. Throws OnlineRefusal if nobody has this name.
   static std::string ResetPassword(OnlineDatabase& data, const std::string& name);

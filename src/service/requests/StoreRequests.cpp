@@ -1,5 +1,7 @@
 #include "service/requests/StoreRequests.h"
 
+#include <spdlog/fmt/fmt.h>
+
 #include <algorithm>
 
 #include "framework/core/Json.h"
@@ -119,7 +121,8 @@ DataMap CheckReceipt(OnlineDatabase& data, const std::string& user, const DataMa
   if (!Secrets::IsSame(TextIn(said, "signature"), SignReceipt(data, receipt))) RefuseReceipt("1");
   const std::string buyer = TextIn(payment, "account");
   // A player whose account is missing in a restored database continues in a new one.
-  if (buyer != user && !data.Run("SELECT 1 FROM Accounts WHERE Id = ?", buyer).empty()) RefuseReceipt("4");
+  const bool isOthers = buyer != user && !AccountRequests::HaveSamePlayer(data, buyer, user);
+  if (isOthers && !data.Run("SELECT 1 FROM Accounts WHERE Id = ?", buyer).empty()) RefuseReceipt("4");
   data.Run("INSERT INTO ShopGoods VALUES (?, ?, ?, 0) ON CONFLICT DO NOTHING", user,
            TextIn(payment, "orderId"), TextIn(payment, "productId"));
   if (data.ChangedRows() == 0) RefuseReceipt("3");  // already used
@@ -153,6 +156,15 @@ DataMap ListGoods(OnlineDatabase&, const std::string&, const DataMap&) {
 }
 
 }  // namespace
+
+void StoreRequests::MovePayments(OnlineDatabase& data, const std::string& from, const std::string& to) {
+  for (const char* table : {"ShopPayments", "ShopGoods"}) {
+    data.Run(fmt::format("UPDATE {0} SET Account = ? WHERE Account = ? AND OrderId NOT IN"
+                         " (SELECT known.OrderId FROM {0} known WHERE known.Account = ?)",
+                         table),
+             to, from, to);
+  }
+}
 
 void StoreRequests::Add(OnlineRequests& requests) {
   requests.AddTables("Shop", StoreTables);

@@ -2,6 +2,7 @@
 
 #include "context/StartSteps.h"
 #include "framework/core/Services.h"
+#include "meta/account/AccountManager.h"
 #include "sdk/analytics/AnalyticsAgent.h"
 #include "sdk/attribution/AttributionClient.h"
 #include "sdk/crash/CrashReporter.h"
@@ -23,6 +24,7 @@ void MakeAdapterServices(Services& services, StartSteps& steps) {
   // Records contain personal data, so other users of the machine must not read them.
   std::filesystem::permissions(records, std::filesystem::perms::owner_all, error);
   Recorder::IsSilenced = false;
+  Services::Need<AccountManager>().PlayerLeft.ListenForever([] { Recorder::DeleteAll(); });
   steps.Add("CrashlyticsService",
             services.Set(std::make_shared<CrashlyticsService>(std::make_shared<CrashReporter>(records))));
   services.Set(std::make_shared<KochavaService>(std::make_shared<AttributionClient>(records)));

@@ -77,17 +77,19 @@ void AuthenticationService::FacebookLogin(Action callback) {
 }
 
 void AuthenticationService::CredentialsLogin(Action callback) {
-  _backEnd.LoginWithCredentials(callback, [this, callback](const std::string& error) {
+  // Log-ins can overlap, so another one may have replaced the credentials when the answer arrives.
+  const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");
+  _backEnd.LoginWithCredentials(callback, [this, callback, user](const std::string& error) {
     logger.Error("{}", error);
     if (CheckForClientUpdateRequired(error)) return;
     // After an interrupted switch, the credentials may belong to another account than the player's.
-    const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");
     if (_account.PlayerData->gameSparksId == user) {
       // The deleted player was a guest on this device, whose own player stays.
       const std::string own = _account.AccountData.DeviceCredentials.Username.value_or("");
       if (BackEnd::ReadForgottenError(error) && !own.empty() && own != user) {
+        if (IsSwitchingAccount()) return SafeInvoke(callback);
         _account.AccountData.PendingTransaction.reset();
-        return SwitchToDeviceAccount(UntilSwitched(callback));
+        return SwitchToDeviceAccount(UntilSwitched(callback), true);
       }
       if (CheckForDeletedPlayer(error)) return SafeInvoke(callback);
     }
@@ -126,7 +128,10 @@ bool AuthenticationService::IsAccountGone(const std::string& error) {
 
 bool AuthenticationService::CheckForBadCredentials(const std::string& error, const Action& callback) {
   if (!IsAccountGone(error)) return false;
-  _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials = {};
+  AccountData& account = _account.AccountData;
+  const GameSparksCredentials& refused = account.GameSparksCredentials;
+  if (refused.Username == _account.PlayerData->gameSparksId) account.FormerCredentials = refused;
+  account.GameSparksCredentials = account.DeviceCredentials = {};
   DeviceLogin(callback);
   return true;
 }
@@ -236,7 +241,7 @@ void AuthenticationService::DisconnectFacebook(Action onEnd) {
   });
 }
 
-void AuthenticationService::SwitchToDeviceAccount(const Action& callback) {
+void AuthenticationService::SwitchToDeviceAccount(const Action& callback, bool isPlayerDeleted) {
   const Origin origin = GetOrigin();
   const auto fail = [=, this](const std::string& error) {
     logger.Error("DisconnectFacebook failed trying to log in with fallback credentials err={0}", error);
@@ -263,6 +268,7 @@ void AuthenticationService::SwitchToDeviceAccount(const Action& callback) {
   if (_account.HasCredentials()) {
     _backEnd.LoginWithCredentials(load, [=, this](const std::string& error) {
       if (!IsAccountGone(error)) return fail(error);
+      if (isPlayerDeleted && CheckForDeletedPlayer(error)) return SafeInvoke(callback);
       // The password was reset, or the device's own account was deleted on another device. In the second case
       // the device gets a new one.
       _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials = {};

@@ -74,7 +74,8 @@ class AuthenticationService : public IAsyncInitializable {
   Origin GetOrigin() const;
   void GoBack(const Origin& origin);
   void FacebookConnectCallback(const Origin& origin, const ResultAction& callback);
-  void SwitchToDeviceAccount(const Action& callback);
+  /// isPlayerDeleted: the current player was deleted. If the device's own player was, too, the session ends.
+  void SwitchToDeviceAccount(const Action& callback, bool isPlayerDeleted = false);
   void Unlink(Action callback, std::function<void(const std::string&)> fail);
 
   /// Wraps the action. The account counts as being switched until the wrapper is destroyed.

@@ -5,6 +5,7 @@
 #include "framework/core/Log.h"
 #include "framework/profiles/JsonHelper.h"
 #include "meta/account/AccountManager.h"
+#include "meta/player/PlayerData.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/LogEventRequests.h"
@@ -42,9 +43,16 @@ void BackgroundReports::SendClientLog(const GamesparksPayload& payload) {
   Enqueue(_account.AccountData.ClientLogQueue, {payload});
 }
 
+bool BackgroundReports::CanSend() const {
+  // After a log-in to another account, the reports belong to the previous player until the player is
+  // switched.
+  return _session.Available() && _session.IsLoggedIn() &&
+         _account.PlayerData->gameSparksId == _session.UserId();
+}
+
 void BackgroundReports::ProcessNextReplay() {
   std::vector<InstantReplay>& queue = _account.AccountData.InstantReplayQueue.Queue;
-  if (queue.empty() || !_session.Available() || !_session.IsLoggedIn()) return;
+  if (queue.empty() || !CanSend()) return;
   const InstantReplay next = std::move(queue.front());
   queue.erase(queue.begin());
   logger.Debug("sending instant replay");
@@ -57,7 +65,7 @@ void BackgroundReports::ProcessNextReplay() {
 
 void BackgroundReports::ProcessNextLog() {
   std::vector<ClientLogEvent>& queue = _account.AccountData.ClientLogQueue.Queue;
-  if (queue.empty() || !_session.Available() || !_session.IsLoggedIn()) return;
+  if (queue.empty() || !CanSend()) return;
   const std::string payload = JsonHelper::SerializeObject(queue.front().Payload);
   queue.erase(queue.begin());
   logger.Debug("sending ClientLogEvent payload={0}", payload);

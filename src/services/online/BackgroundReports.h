@@ -22,6 +22,7 @@ class BackgroundReports {
   void SendClientLog(const GamesparksPayload& payload);
 
  private:
+  bool CanSend() const;
   void ProcessNextReplay();
   void ProcessNextLog();
 

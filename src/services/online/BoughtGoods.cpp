@@ -44,7 +44,7 @@ void BoughtGoods::ConsumeVirtualGood(const std::string& shortCode, int quantity,
 
 void BoughtGoods::ListVirtualGoods(std::function<void(OrderedMap<std::string, std::string>)> callback) {
   const auto answer = [callback](const BackEndResponse& response) {
-    if (response.HasErrors()) logger.Error("{}", response.ErrorText());
+    if (response.HasErrors()) logger.Warn("no list of goods: {}", response.ErrorText());
     OrderedMap<std::string, std::string> goods;
     const AnyValue* listed = response.Find("virtualGoods");
     if (const auto* list = listed ? listed->As<AnyValue::List>() : nullptr) {

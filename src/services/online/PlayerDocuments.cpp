@@ -240,23 +240,22 @@ void PlayerDocuments::PatchPlayer(const std::shared_ptr<PlayerData>& player, con
                               PassOnSaveError("patch", std::move(errorCallback)));
 }
 
-void PlayerDocuments::GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback) {
+void PlayerDocuments::GetFriends(std::function<void(std::optional<Players>)> callback) {
   if (Debugging::IsUsingPersistantOption(Debugging::DisableFriends)) {
-    return ThreadUtil::ExecuteOnMainThread(
-        [callback] { SafeInvoke(callback, std::vector<std::shared_ptr<PlayerData>>()); });
+    return ThreadUtil::ExecuteOnMainThread([callback] { SafeInvoke(callback, Players()); });
   }
   GSTypedRequestExt::SafeSend(
       BackEndRequest("ListGameFriendsRequest"),
       [this, callback](const BackEndResponse& response) {
         InBackground([response, callback] {
           StepTimes::Report("Will Load Friends Data From Gamesparks");
-          std::vector<std::shared_ptr<PlayerData>> friends = ReadFriends(response);
+          Players friends = ReadFriends(response);
           StepTimes::Report("Did Load Friends Data From Gamesparks");
           TaskQueue::AddTask([friends = std::move(friends), callback] { SafeInvoke(callback, friends); });
         });
       },
       [callback](const BackEndResponse& response) {
         logger.Error("{}", response.ErrorText());
-        SafeInvoke(callback, std::vector<std::shared_ptr<PlayerData>>());
+        SafeInvoke(callback, std::nullopt);
       });
 }

@@ -21,6 +21,7 @@ class PlayerDocuments {
   /// Both are empty if the server has no document.
   using PlayerAction =
       std::function<void(std::shared_ptr<PlayerData> player, std::optional<std::string> raw)>;
+  using Players = std::vector<std::shared_ptr<PlayerData>>;
 
   static constexpr const char* PlayerDataKey = "playerData";
 
@@ -37,8 +38,8 @@ class PlayerDocuments {
   /// Sends a patch that turns remoteRaw, the document loaded from the server, into `player`. Any thread.
   void PatchPlayer(const std::shared_ptr<PlayerData>& player, const std::string& remoteRaw, Action callback,
                    ErrorAction errorCallback, bool force);
-  /// Calls back with an empty list if the request fails.
-  void GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback);
+  /// Calls back with nothing if the request fails.
+  void GetFriends(std::function<void(std::optional<Players>)> callback);
 
  private:
   struct LoadedPlayer;

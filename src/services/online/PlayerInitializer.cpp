@@ -2,8 +2,10 @@
 
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/network/HttpClient.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
+#include "services/online/Answers.h"
 #include "services/online/GameSparksService.h"
 
 namespace {
@@ -18,6 +20,7 @@ void PlayerInitializer::InitFlow(std::function<void()> callback) {
 void PlayerInitializer::InitOnlinePlayer(std::function<void()> callback) {
   AsyncSeries series("InitOnlinePlayer");
   series.Add("VerifyPlayer", [this](AsyncSeries::Callback done) { VerifyPlayer(std::move(done)); });
+  series.Add("CheckReplacedPlayer", [this] { CheckReplacedPlayer(); });
   for (const char* step :
        {"GDPRManager::Consent", "SocialNetwork::JoinCircle", "InboxService::Sync",
         "FacebookService::SyncFacebookExtended", "PlayerFriendsManager::RefreshFriendsData"}) {
@@ -58,4 +61,23 @@ void PlayerInitializer::HandleMismatchingLocalData() {
   logger.Error(
       "Choose Player Data Failed: Local Data was for a different account, switching to remote data.");
   _account.SwitchAccount(_account.RemotePlayerData->Copy(), true);
+}
+
+void PlayerInitializer::CheckReplacedPlayer() {
+  const std::optional<ReplacedPlayer>& replaced = _account.AccountData.ReplacedPlayer;
+  const GameSparksCredentials known = replaced ? replaced->Credentials : GameSparksCredentials();
+  // Another server knows nothing about the account, and must not get the password.
+  if (known.Username.value_or("").empty() || known.Server != HttpClient::OwnServer.Id()) return;
+  BackEndRequest request("IsAccountDeleted");
+  request.Data = {{"userName", *known.Username}, {"password", known.Password.value_or("")}};
+  const auto forget = [this, id = replaced->Id](const BackEndResponse& response) {
+    const bool* isDeleted = FindIn<bool>(*response.Data, "isDeleted");
+    const std::optional<ReplacedPlayer>& current = _account.AccountData.ReplacedPlayer;
+    if (!isDeleted || !*isDeleted || !current || current->Id != id) return;
+    logger.Warn("the data of an earlier player of this device was deleted on another one");
+    _account.ForgetReplacedPlayer();
+  };
+  GSTypedRequestExt::SafeSend(request, forget, [](const BackEndResponse& response) {
+    logger.Info("asked later whether the replaced player was deleted: {}", response.ErrorText());
+  });
 }

@@ -27,6 +27,9 @@ class PlayerInitializer : public IAsyncInitializable {
  private:
   void InitOnlinePlayer(std::function<void()> callback);
   void HandleMismatchingLocalData();
+  /// Deletes the unsent changes of a replaced player whose data was deleted on another device. That device's
+  /// deletion can't be noticed otherwise, since this one can't log in to the account any more.
+  void CheckReplacedPlayer();
 
   AccountManager& _account;
   GameSparksService& _backEnd;

@@ -52,7 +52,7 @@ void SocialServiceFacade::OpenGooglePlayAchievements() {
   SafeInvoke(_gameServices.ShowAchievements);
 }
 
-void SocialServiceFacade::GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback) {
+void SocialServiceFacade::GetFriends(std::function<void(std::optional<FriendDocuments>)> callback) {
   _backEnd.Documents.GetFriends(std::move(callback));
 }
 

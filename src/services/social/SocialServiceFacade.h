@@ -34,7 +34,7 @@ class SocialServiceFacade : public ISocialService {
   void DisconnectGooglePlay() override;
   void OpenGooglePlayLeaderboards() override;
   void OpenGooglePlayAchievements() override;
-  void GetFriends(std::function<void(std::vector<std::shared_ptr<PlayerData>>)> callback) override;
+  void GetFriends(std::function<void(std::optional<FriendDocuments>)> callback) override;
   void GetInviteableFriends(std::function<void(Friends)> callback) override;
   void SendLives(int count, const Friends& friends, Success callback) override;
   void AskForLives(int count, const Friends& friends, Success callback) override;

@@ -366,7 +366,10 @@ Routine MapSceneController::ShowDeliveryReward() {
 
 void MapSceneController::RefreshFriends() {
   PlayerFriendsManager& friends = Services::Need<PlayerFriendsManager>();
-  SagaMap->AddFriends(friends.GetFriendsForSagaMapDisplay());
+  IWorldView::FriendsByNode shown = friends.GetFriendsForSagaMapDisplay();
+  // The map ignores an empty list, and would keep showing the last friend after that friend has left.
+  if (shown.empty()) shown.Set(NodeLocation(), {});
+  SagaMap->AddFriends(shown);
   if (!_friendChanges) _friendChanges = friends.Listeners.Listen([this] { RefreshFriends(); });
 }
 

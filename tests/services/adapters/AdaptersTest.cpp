@@ -265,4 +265,11 @@ TEST_F(Adapters, RecordsMakeRoomAndEndWithTheConsent) {
   recorder.Write("event", {});
   Recorder::IsSilenced = false;
   EXPECT_EQ(TextResources::ReadFile(Folder / "some.jsonl").value(), now);
+
+  // Another player takes over the device.
+  Recorder::DeleteAll();
+  EXPECT_FALSE(std::filesystem::exists(Folder / "some.jsonl.old"));
+  recorder.Write("event", {{"number", 10}});
+  const std::string next = TextResources::ReadFile(Folder / "some.jsonl").value();
+  EXPECT_THAT(next, testing::AllOf(HasSubstr(R"("number":10)"), testing::Not(HasSubstr(R"("number":9)"))));
 }

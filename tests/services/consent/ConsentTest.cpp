@@ -263,6 +263,100 @@ TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
+  const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
+  MakeGuest(folder + "/guest", online);
+  SqliteConnection data(online + "/service.sqlite");
+  GameSparksCredentials credentials;
+  const auto findReplaced = [](OnlineDevice& device) -> const std::optional<ReplacedPlayer>& {
+    return device.Account.AccountData.ReplacedPlayer;
+  };
+  {
+    OnlineDevice device(kept, online);
+    device.Start();
+    device.Earn(70);
+    ASSERT_TRUE(device.Settle());
+    ASSERT_TRUE(device.Connect());
+    device.Earn(5);
+    MakeConsentServices();
+    Disk::Local()->Write(GDPRManager::GetPageFile(), {'?'});
+    const std::string guest = *device.Account.PlayerData->gameSparksId;
+    AccountRequests::ChangePassword(data, guest);
+    data.Run("DELETE FROM SocialSessions");
+    credentials = {guest, AccountRequests::GetPassword(data, guest), ""};
+    device.BackEndService.ResetUser();
+    EXPECT_TRUE(device.RunUntil([&] {
+      device.Frame(1);
+      return device.BackEndService.IsLoggedIn() && device.Coins() == 70;
+    }));
+    ASSERT_TRUE(findReplaced(device));
+    EXPECT_FALSE(std::filesystem::exists(GDPRManager::GetPageFile()));
+    for (const ClientLogEvent& report : device.Account.AccountData.ClientLogQueue.Queue) {
+      EXPECT_NE(report.Payload.quillbayId, findReplaced(device)->Local->QuillbayId);
+    }
+  }
+  {
+    OnlineDevice device(kept, online);
+    device.Start();
+    ASSERT_TRUE(device.Settle());
+    ASSERT_TRUE(findReplaced(device)) << "the account still exists";
+    ASSERT_NE(DeleteElsewhere(device, credentials, online), "");
+    device.Store.AddFault({OnlineFault::Kinds::AnswerLost, "IsAccountDeleted", "", 0, 1});
+    device.Await([&](auto done) { device.Initializer.InitFlow(done); });
+    ASSERT_TRUE(device.Settle());
+    ASSERT_TRUE(findReplaced(device)) << "the answer was lost";
+    const std::string damaged = KQDataStore::GetFilePath(kept) + ".unreadable";
+    Disk::Local()->Write(damaged, {'?'});
+    device.Await([&](auto done) { device.Initializer.InitFlow(done); });
+    EXPECT_TRUE(device.RunUntil([&] { return !findReplaced(device); }));
+    EXPECT_FALSE(std::filesystem::exists(damaged));
+    device.File.WritePendingData();
+  }
+  OnlineDevice device(kept, online);
+  device.Start();
+  EXPECT_FALSE(findReplaced(device));
+  EXPECT_EQ(device.Coins(), 70);
+  std::filesystem::remove_all(folder);
+}
+
+/// The device on which the account began is logged out, plays in a copy, and is connected again.
+TEST(Consent, ADeletionReachesTheCopyOfADeviceThatWasLoggedOut) {
+  const std::string folder = MakeFolder(), online = folder + "/online";
+  OnlineDevice device(folder + "/kept", online);
+  bool isDeleted = false;
+  device.Authentication.OnPlayerDeleted = [&](const std::string&) { isDeleted = true; };
+  device.Start();
+  ASSERT_TRUE(device.Connect());
+  device.Earn(70);
+  ASSERT_TRUE(device.Settle());
+  const std::string account = *device.Account.PlayerData->gameSparksId;
+  {
+    SqliteConnection data(online + "/service.sqlite");
+    AccountRequests::ChangePassword(data, account);
+    AccountRequests::MoveDevice(data, account);
+    data.Run("DELETE FROM SocialSessions");
+  }
+  device.BackEndService.ResetUser();
+  EXPECT_TRUE(device.RunUntil([&] {
+    device.Frame(1);
+    return device.BackEndService.IsLoggedIn() && device.Account.PlayerData->gameSparksId != account;
+  }));
+  device.Earn(5);
+  ASSERT_TRUE(device.Settle());
+  ASSERT_TRUE(device.Connect());
+  ASSERT_TRUE(device.Settle());
+  EXPECT_EQ(device.Account.PlayerData->gameSparksId, account);
+  EXPECT_EQ(device.Coins(), 75);
+  EXPECT_EQ(CountAccounts(online, true), 2);
+  ASSERT_NE(DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online), "");
+  EXPECT_TRUE(device.RunUntil([&] {
+    device.Frame(1);
+    return isDeleted;
+  }));
+  EXPECT_EQ(CountAccounts(online), 0);
+  std::filesystem::remove_all(folder);
+}
+
 TEST(Consent, AGuestWhoDeletesTheirDataLeavesTheDevicesOwnPlayer) {
   const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
   MakeGuest(folder + "/guest", online);

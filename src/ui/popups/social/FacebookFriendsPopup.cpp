@@ -186,7 +186,7 @@ void AskOrSendLivesPopup::OnStart() {
   OnTap(GameFriendsTab, [this] { ShowTab(true); });
   OnTap(OtherFriendsTab, [this] { ShowTab(false); });
   ShowTab(true);
-  // Friends may have joined since the start of the game.
+  // Friends may have joined or left since the start of the game.
   Services::Need<PlayerFriendsManager>().RefreshFriendsData([self = Handle(this)] {
     if (!self) return;
     self->AddGameFriends();
@@ -211,6 +211,9 @@ void AskOrSendLivesPopup::PopulateWithAsk(bool isAsk) {
 
 void AskOrSendLivesPopup::AddGameFriends() {
   const auto& friends = Services::Need<PlayerFriendsManager>();
+  std::erase_if(_friendsPlayingThisGame, [&](const FriendCellData& data) {
+    return !friends.GetFriendWhoPlaysByID(data.FriendInfo.facebookId);
+  });
   for (const FacebookFriend& who :
        _isAskLives ? friends.GetFriendsPlayerMayAskALife() : friends.GetFriendsPlayerMaySendALife()) {
     const bool isListed = std::ranges::any_of(_friendsPlayingThisGame, [&](const FriendCellData& data) {

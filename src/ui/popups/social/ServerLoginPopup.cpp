@@ -3,6 +3,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Services.h"
 #include "framework/network/HttpClient.h"
+#include "meta/social/SocialService.h"
 #include "presentation/views/LocalizedRichUiText.h"
 #include "service/ServiceProtocol.h"
 
@@ -46,8 +47,12 @@ void ServerLoginPopup::OnStart() {
   }
   // Friends share an address that contains the code of their circle.
   CircleField->SetText(HttpClient::OwnServer.Circle);
-  Choose(true);
   const auto* network = Services::Get<SocialNetwork>();
+  const auto* social = SocialService::Instance();
+  const auto person = social ? social->GetFacebookUser() : std::nullopt;
+  // People who come from another server are new here.
+  Choose(!person || !network || !network->WasLoggedInHere());
+  if (person) NameField->SetText(person->Name);
   const SocialLogin* refused = network ? network->RefusedLogin() : nullptr;
   if (!refused) return;
   Refill(*refused);
@@ -57,9 +62,11 @@ void ServerLoginPopup::OnStart() {
 void ServerLoginPopup::DidOpen() {
   SocialLoginPopup::DidOpen();
   const auto* network = Services::Get<SocialNetwork>();
-  if (!network || !network->RefusedLogin()) return;
-  if (network->LoginProblem() != ServiceProtocol::WrongPasswordError) return;
-  PasswordField->SetText("");
+  const bool isRefused = network && network->RefusedLogin();
+  const bool isPasswordWrong = isRefused && network->LoginProblem() == ServiceProtocol::WrongPasswordError;
+  if (isPasswordWrong) PasswordField->SetText("");
+  const bool isNameKnown = !isRefused && !NameField->Text().empty();
+  if (!isPasswordWrong && !isNameKnown) return;
   NameField->EndEdit();
   PasswordField->BeginEdit();
 }

@@ -19,7 +19,7 @@ class ServerLoginPopup : public SocialLoginPopup {
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  /// Places the cursor in the password field after a wrong password.
+  /// Places the cursor in the password field if only the password is missing or wrong.
   void DidOpen() override;
   void Choose(bool isNew);
 
