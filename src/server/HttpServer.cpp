@@ -142,12 +142,21 @@ int PreferSmallKeys(SSL* tls, int*, void*) {
   return SSL_CLIENT_HELLO_SUCCESS;
 }
 
+tcp::acceptor OpenPort(asio::io_context& context, const HttpServerOptions& options) {
+  try {
+    return {context, {asio::ip::make_address(options.Address), options.Port}};
+  } catch (const boost::system::system_error& error) {
+    throw std::runtime_error(
+        fmt::format("port {} of {} can't be used: {}. If the server already runs, stop it first. --port uses "
+                    "another port",
+                    options.Port, options.Address, error.code().message()));
+  }
+}
+
 class HttpServer {
  public:
   HttpServer(Service& service, const HttpServerOptions& options)
-      : _service(service),
-        _options(options),
-        _acceptor(_context, {asio::ip::make_address(options.Address), options.Port}) {
+      : _service(service), _options(options), _acceptor(OpenPort(_context, options)) {
     if (_options.KeyFile.empty()) return;
     _tls.use_certificate_chain_file(_options.CertificateFile);
     _tls.use_private_key_file(_options.KeyFile, ssl::context::pem);

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr const char* Help = R"(./serve [options]
-  --folder FOLDER       where the server keeps its data; "server" below the user's data by default
+  --folder FOLDER       where the server keeps its data; ~/.local/share/scoop-trail-server by default
   --port NUMBER         8443 by default
   --address ADDRESS     serves only this address of the machine, instead of all
   --name NAME           the name or address under which players reach this machine

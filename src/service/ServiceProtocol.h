@@ -23,7 +23,8 @@ class ServiceProtocol {
   static constexpr const char* UpdateRequiredError = "client update required";
   /// The account or the player was deleted on request. Followed by the claim code of that request.
   static constexpr const char* ForgottenError = "forgotten ";
-  /// Returns whether the error means that the session can't be used any more.
+  /// Returns whether the error means that the session can't be used any more. An ended session of the social
+  /// network has the same error; the game then logs in once more than necessary.
   static bool MustLogIn(const std::string& error);
   /// Returns the claim code from an error text with `ForgottenError`; none for other errors.
   static std::optional<std::string> ReadForgottenError(const std::string& error);
