@@ -150,8 +150,9 @@ class LiveOpsManager : public IAsyncInitializable,
   /// connecting, for example, makes an event invalid once the player is connected.
   OrderedMap<std::string, ProfilePtr> _invalidEventProfilesByEventId;
   std::vector<std::string> _missingEventProfilesByEventId;
-  // Since the last flush.
+  /// The content has become up to date since the last flush.
   bool _didAttemptToDownloadedChanges = false;
+  /// New content was installed since the last flush with content that was up to date.
   bool _didReceiveDownloadedChanges = false;
   /// New content was installed completely in this run, and a `Flush` has applied it.
   bool _haveDownloadsArrived = false;
