@@ -7,8 +7,8 @@
 
 #include "LongTimePlayer.h"
 #include "PlayedGame.h"
-#include "framework/core/Memory.h"
 #include "framework/core/Services.h"
+#include "framework/storage/AsyncAccess.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/player/PlayerManager.h"
@@ -45,18 +45,19 @@ void RestFor(PlayedGame& player, double seconds) {
   }
 }
 
-/// Median, because saving temporarily needs more memory.
+/// Measured once the player document is synced and saved. Median, because both temporarily need more
+/// memory.
 double MemoryOnTitle(const std::string& dataFolder, const OwnFolder& own) {
   PlayedGame player(dataFolder, own.Path, 0);
   player.OpenTitle();
   player.WaitFor("the first sync", [] {
     const auto& account = Services::Need<AccountManager>();
-    return account.RemotePlayerData && !account.AccountData.PendingTransaction;
+    // Only documents that a sync has sent contain a transaction.
+    return account.RemotePlayerData && account.RemotePlayerData->LastTransaction &&
+           !account.AccountData.PendingTransaction;
   });
-  Services::Need<AccountManager>().SaveSoon();
-  RestFor(player, 5);
-  // The game does this once, after its first save. On a busy machine the sync ends later.
-  ReturnFreedMemory();
+  // The game syncs changes that were made meanwhile, saves the result and then returns the freed memory.
+  RestFor(player, 2 * AsyncAccess::SecondsBetweenSaves);
   std::vector<double> samples(100);
   for (double& sample : samples) {
     RestFor(player, 0.1);
@@ -115,7 +116,10 @@ int main(int count, char** arguments) {
   const std::string dataFolder = count > 1 ? arguments[1] : "data";
   const OwnFolder own;
   // The first start rasterises the art for the following ones.
-  InOwnProcess([&] { return MemoryOnTitle(dataFolder, own); });
+  InOwnProcess([&] {
+    PlayedGame(dataFolder, own.Path, 0).OpenTitle();
+    return 0.0;
+  });
   std::filesystem::remove_all(own.Path / "kept");
   const double newPlayer = InOwnProcess([&] { return MemoryOnTitle(dataFolder, own); });
   std::filesystem::remove_all(own.Path / "kept");

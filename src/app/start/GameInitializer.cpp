@@ -4,10 +4,8 @@
 
 #include "context/Debugging.h"
 #include "framework/core/Log.h"
-#include "framework/core/Memory.h"
 #include "framework/threading/ApplicationLifecycle.h"
 #include "framework/threading/AsyncSeries.h"
-#include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/TaskQueue.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
 
@@ -111,9 +109,6 @@ void GameInitializer::InitCompleted() {
   logger.Debug("Initilization Completed");
   InitState = InitalizingState::Initialized;
   OnlineInitializationAttemptsHaveCompleted = true;
-  // Loading the player and the catalogue leaves much freed memory, which is returned to the system.
-  const auto& thread = ApplicationContext::Instance()->AsyncThread;
-  if (thread) thread->Enqueue(ReturnFreedMemory);
 }
 
 void GameInitializer::InitTimedOut() {

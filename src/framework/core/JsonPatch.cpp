@@ -108,5 +108,10 @@ std::string JsonPatch::Make(std::string_view from, std::string_view to) {
 }
 
 std::string JsonPatch::Apply(std::string_view text, std::string_view patch) {
-  return Try([&] { return Json::parse(text).patch(Json::parse(patch)); });
+  return Try([&] {
+    Json document = Json::parse(text);
+    // `patch` would copy the document.
+    document.patch_inplace(Json::parse(patch));
+    return document;
+  });
 }

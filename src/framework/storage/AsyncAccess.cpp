@@ -49,8 +49,9 @@ void AsyncAccess::SaveUntilQuit() {
     _isUrgent = false;
     lock.unlock();
     if (!_paused) WritePendingData();
-    // Only once, after the first write: loading the store leaves much freed memory behind.
-    if (_hasWritten && !std::exchange(_hasReturnedMemory, true)) ReturnFreedMemory();
+    // Loading, saving and syncing a long player document leave much freed memory behind. Each of them ends
+    // with a write.
+    if (_hasWritten.exchange(false)) ReturnFreedMemory();
     lock.lock();
     _wake.wait_for(lock, std::chrono::seconds(SecondsBetweenSaves), [this] { return !_alive || _isUrgent; });
   }

@@ -40,8 +40,8 @@ class AsyncAccess : public AccessLayer {
   std::mutex _writeLock;
   std::atomic<bool> _flagForWrite = false;
   std::atomic<bool> _isFailing = false;
+  /// Since the memory was last returned to the system.
   std::atomic<bool> _hasWritten = false;
-  bool _hasReturnedMemory = false;
   std::atomic<bool> _paused = false;
 
   std::mutex _aliveLock;

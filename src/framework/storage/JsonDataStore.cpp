@@ -52,9 +52,12 @@ std::optional<Bytes> JsonDataStore::Write(const Texts& data) {
     std::string text = "{";
     for (const auto& [key, value] : data) {
       if (text.size() > 1) text += ',';
-      text += WriteJson(key) + ':' + WriteJson(*value);
+      // Appended without another copy, since values can have several megabytes.
+      text += WriteJson(key) + ':';
+      text += WriteJson(*value);
     }
-    return Utf16FromText(text + '}');
+    text += '}';
+    return Utf16FromText(text);
   } catch (const std::exception& error) {
     SetLastSeenError(error.what());
     logger.Error("{}", error.what());

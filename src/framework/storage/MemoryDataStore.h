@@ -22,7 +22,11 @@ class MemoryDataStore : public IDataStore {
   /// Shared with the writing thread instead of copied, because the player's document is large.
   using Text = std::shared_ptr<const std::string>;
   using Texts = OrderedMap<std::string, Text>;
-  static Text MakeText(std::string text) { return std::make_shared<const std::string>(std::move(text)); }
+  static Text MakeText(std::string text) {
+    // A text that was built step by step may occupy twice its length.
+    text.shrink_to_fit();
+    return std::make_shared<const std::string>(std::move(text));
+  }
   /// Protected by `DataLock`. Values are never null.
   Texts MemoryData;
 

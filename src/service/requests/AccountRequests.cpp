@@ -60,10 +60,10 @@ std::string Document(const DataMap& said, const std::string& key) {
 }
 
 DataMap ReadDocument(const std::string& document) {
-  const AnyValue read = ParseJson(document);
-  const auto* members = read.As<DataMap>();
+  AnyValue read = ParseJson(document);
+  auto* members = std::get_if<DataMap>(&read.Value);
   if (!members) throw OnlineRefusal("this is no document");
-  return *members;
+  return std::move(*members);
 }
 
 void RefuseIfForgotten(OnlineDatabase& data, const std::string& id) {

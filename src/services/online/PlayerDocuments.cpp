@@ -80,12 +80,17 @@ void Refuse(const ErrorAction& action, const char* error) {
   ThreadUtil::ExecuteOnMainThread([action, error] { SafeInvoke(action, OnlineError{error}); });
 }
 
+/// Frees the parsed document, because making the patch needs much memory, too.
+std::string PlayerIdIn(const std::string& raw) {
+  const AnyValue document = ParseJson(raw);
+  const DataMap* members = document.As<DataMap>();
+  return members ? TextIn(*members, "gameSparksId") : "";
+}
+
 /// Returns the patch from the text to the player's document, or nothing if the text belongs to another
 /// player.
 std::optional<std::string> GetPatch(const PlayerData& player, const std::string& remoteRaw) {
-  const AnyValue remote = ParseJson(remoteRaw);
-  const DataMap* members = remote.As<DataMap>();
-  const std::string id = members ? TextIn(*members, "gameSparksId") : "";
+  const std::string id = PlayerIdIn(remoteRaw);
   if (id != player.gameSparksId) {
     logger.Error("mismatching player ids playerData.gameSparksId={0} remotePlayerJson.gameSparksId={1} ",
                  player.gameSparksId.value_or(""), id);
