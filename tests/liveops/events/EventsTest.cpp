@@ -152,18 +152,19 @@ TEST_F(EventsTest, AMessageStartsItsEventWhichEndsWhenTheMessageSays) {
 }
 
 TEST_F(EventsTest, AnEndedEventStartsAgainUnlessPlayersMaySeeItOnce) {
-  for (const std::string isForOnce : {"false", "true"}) {
-    Events.Files.Set(isForOnce, EventWith(R"("Type": 1, "DurationMinutes": 5,
-        "OnlyAllowPremiumTimerToBeSeenOnce": )" +
-                                          isForOnce));
-    Events.Deliver("Default_" + isForOnce + "_promo");
+  for (const bool isForOnce : {false, true}) {
+    const std::string id = isForOnce ? "once" : "often", message = "Default_" + id + "_promo";
+    Events.Files.Set(id, EventWith(fmt::format(R"("Type": 1, "DurationMinutes": 5,
+        "OnlyAllowPremiumTimerToBeSeenOnce": {})",
+                                               isForOnce)));
+    Events.Deliver(message);
     Events.Flush("");
-    ASSERT_TRUE(Events.IsRunning(isForOnce));
+    ASSERT_TRUE(Events.IsRunning(id));
     Wait(Hour);
-    ASSERT_FALSE(Events.IsRunning(isForOnce));
-    Events.Deliver("Default_" + isForOnce + "_promo");
+    ASSERT_FALSE(Events.IsRunning(id));
+    Events.Deliver(message);
     Events.Flush("");
-    EXPECT_EQ(Events.IsRunning(isForOnce), isForOnce == "false");
+    EXPECT_EQ(Events.IsRunning(id), !isForOnce);
   }
 }
 
