@@ -73,14 +73,21 @@ class KilledGamesTest : public testing::Test {
     Settle(game);
     game.Process->Tell("play");
   }
-  /// Copies the server's data, or puts back an earlier copy, while the games play.
+  /// Copies the server's data, or puts back an earlier copy, while the games play. Payments that a game may
+  /// not know of are kept, as a real store would do.
   void CopyOrPutBackServer() {
     const std::string copy = _online + "-copy";
     _server.Kill();
     ReadPaid();
     if (fs::exists(copy)) {
+      const auto open = Database()->Run("SELECT * FROM ShopPayments WHERE IsConsumed = 0");
       fs::remove_all(_online);
       fs::rename(copy, _online);
+      for (const OnlineRow& row : open) {
+        Database()->Run("INSERT INTO ShopPayments VALUES (?, ?, ?, ?, ?, ?, 0) ON CONFLICT DO NOTHING",
+                        row.Text("Account"), row.Text("OrderId"), row.Text("ProductId"), row.Text("Receipt"),
+                        row.Number("Time"), row.Number("CompletedAt"));
+      }
     } else {
       fs::copy(_online, copy, fs::copy_options::recursive);
     }
