@@ -85,6 +85,7 @@ void LiveOpsEventData::Describe(Fields& fields) {
   fields("PersonalStartTime", PersonalStartTime);
   fields("OverrideEndTime", OverrideEndTime);
   fields("HasTakenReward", HasTakenReward);
+  fields("IsOnlyRun", IsOnlyRun);
 }
 
 void LiveOpsTrackingData::Describe(Fields& fields) {
