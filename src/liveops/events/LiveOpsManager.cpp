@@ -472,7 +472,7 @@ void LiveOpsManager::InvalidateEvent(LiveOpsEventTracker tracker) {
     for (const auto& extension : tracker.Profile->GetAllExtensionsForEvent(tracker.Id)) {
       if (extension->IsExtensionValid()) extension->EndEvent(tracker);
     }
-    // A message may have come too late to start the event.
+    // If the message came too late, the event hasn't started.
     if (ActiveData().ActiveEvents.Contains(eventId)) tracker.Data->GrantEarnedRewards();
     AddOnce(ActiveData().InvalidatedUniqueIds, tracker.Data->UniqueId);
     std::erase(QueuedData().KnownRuns, tracker.Data->UniqueId);
