@@ -75,7 +75,8 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   std::string PrintMessages() const;
 
   /// Events that have ended on another device keep running here until this device ends them, so that local
-  /// progress is rewarded.
+  /// progress is rewarded. Events that have ended here run once more if another device has made progress in
+  /// them since the last sync.
   void Merge(const LiveOpsTrackingData& local, const LiveOpsTrackingData& cache,
              const LiveOpsTrackingData& remote) override;
   bool HasSameValues(const LiveOpsTrackingData& other) const;

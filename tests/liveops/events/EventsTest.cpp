@@ -403,15 +403,23 @@ TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   Events.DidClaimRewards(LiveOpsEventTracker(LiveOpsEventIdentifier("Default_hunt_reward")));
   EXPECT_FALSE(Events.HasPendingMessages());
 
-  // The other device has earned more rewards in the meantime and is then notified of the end.
-  const LiveOpsTrackingData ended = Events.Player;
+  // The other device has earned more rewards in the meantime. Then either device syncs.
+  const auto ended = Events.Player.Copy();
   Events.Player = *before->Copy();
   Missions.AdvanceObjective("EVENT-hunt-1", 10);
-  Events.Player.Merge(LiveOpsTrackingData(Events.Player), *before, ended);
+  const auto ahead = Events.Player.Copy();
   Now -= Hour;
-  Wait(Second);
-  EXPECT_FALSE(Events.IsRunning("hunt"));
-  EXPECT_EQ(Wallet->Coins, 1 + 2);
+  for (const auto& [local, server] : {std::pair(ahead, ended), {ended, ahead}}) {
+    SCOPED_TRACE(local == ended);
+    Wallet->Coins = 0;
+    Events.Player.Merge(*local, *before, *server);
+    const auto merged = Events.Player.Copy();
+    Wait(Second);
+    EXPECT_FALSE(Events.IsRunning("hunt"));
+    EXPECT_EQ(Wallet->Coins, 2);
+    Events.Player.Merge(*Events.Player.Copy(), *merged, *merged);
+    EXPECT_FALSE(Events.IsRunning("hunt"));
+  }
 }
 
 TEST_F(HuntRewards, AWithdrawnEventGrantsEarnedRewards) {
