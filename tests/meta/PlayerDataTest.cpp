@@ -87,7 +87,7 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"("HasSeenFirstMissionStory":false,"RecentlySeenMissionStoryIds":[],"NoRepeatMissionStoryIds":[],)"
       R"("CompletedAttemptIds":[],"NumberOfListRefreshes":0,"PaidGoods":{}},"LiveOpsData":{"ActiveEvents":{"e1":)"
       R"({"ClassId":"LiveOpsEventData","UniqueId":"0a","Key":"a_e1","PersonalStartTime":5,)"
-      R"("OverrideEndTime":0,"HasTakenReward":false}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[],"PaidGoods":{}}})";
+      R"("OverrideEndTime":0,"HasTakenReward":false,"IsOnlyRun":false}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[],"PaidGoods":{}}})";
   const auto data = JsonHelper::DeserializeObject<PlayerData>(stored);
   ASSERT_TRUE(data);
   EXPECT_EQ(JsonHelper::SerializeObject(*data), stored);

@@ -107,12 +107,12 @@ void LiveOpsManager::Flush(const std::string& trigger) {
   LiveOpsQueueData& queue = QueuedData();
   std::vector<LiveOpsInputData> messages;
   if (wasReceived) {
-    if (wasAttempted && (!IsContentComplete || IsContentComplete())) _haveDownloadsArrived = true;
     ReloadEvents(wasAttempted);
     messages = std::exchange(queue.DelayedInputMessages, {});
   } else if (wasAttempted) {
     queue.DelayedInputMessages.clear();
   }
+  if (wasAttempted) EndWithdrawnEvents();
   for (auto& message : std::exchange(queue.QueuedInputMessages, {})) messages.push_back(std::move(message));
 
   bool hasStartedAny = false;
@@ -135,14 +135,24 @@ void LiveOpsManager::Flush(const std::string& trigger) {
   if (trigger.empty()) AnnouncePrizes();
 }
 
-void LiveOpsManager::ReloadEvents(bool isContentComplete) {
+void LiveOpsManager::ReloadEvents(bool isContentUpToDate) {
   const std::vector<LiveOpsEventTracker> running = GetActiveEvents();
   ResetCache();
-  // Withdrawn events end with their old files, which define the rewards that the player has already earned.
-  // Until all bundles have arrived, they go on with these files.
+  if (isContentUpToDate) return;
+  // Missing files may be part of a bundle that hasn't arrived yet. Until then, events go on with their old
+  // ones.
   for (const LiveOpsEventTracker& event : running) {
-    if (GetLiveOpsEventForId(event.Id)) continue;
-    isContentComplete ? InvalidateEvent(event) : Cache(event.Id, event.Profile);
+    if (!GetLiveOpsEventForId(event.Id)) Cache(event.Id, event.Profile);
+  }
+}
+
+void LiveOpsManager::EndWithdrawnEvents() {
+  const bool isComplete = !IsContentComplete || IsContentComplete();
+  for (const auto& data : ActiveData().ActiveEvents.Values()) {
+    const LiveOpsEventIdentifier id = data->GetIdentifier();
+    if (FindFile(id)) continue;
+    if (isComplete || ListUtils::Contains(QueuedData().KnownRuns, data->UniqueId))
+      InvalidateEvent(LiveOpsEventTracker(id, nullptr, data));
   }
 }
 
@@ -176,6 +186,11 @@ std::shared_ptr<LiveOpsEventProfile> LiveOpsManager::GetLiveOpsEventForId(const 
   }
   _cachedEventProfilesByEventId.Set(id.EventId, profile);
   return profile;
+}
+
+LiveOpsManager::ProfilePtr LiveOpsManager::FindFile(const LiveOpsEventIdentifier& id) {
+  const ProfilePtr event = GetLiveOpsEventForId(id);
+  return event ? event : _invalidEventProfilesByEventId.Get(id.EventId);
 }
 
 void LiveOpsManager::Cache(const LiveOpsEventIdentifier& id, std::shared_ptr<LiveOpsEventProfile> profile) {
@@ -271,6 +286,7 @@ LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
   if (tracker.Data) {
     if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
     tracker.Data->UniqueId = MakeRunId(tracker.Id.EventId);
+    tracker.Data->IsOnlyRun = tracker.Data->GetTimer(*tracker.Profile)->OnlyAllowPremiumTimerToBeSeenOnce;
   }
   if (!tracker.Data || !tracker.Data->IsActive(*tracker.Profile)) {
     const bool isLate = tracker.Data != nullptr;
@@ -335,11 +351,6 @@ void LiveOpsManager::RecordDidViewMessage(const LiveOpsEventTracker& tracker) {
   AnalyticsEventService::Send(Events::MessagesView, {{Parameters::MessageId, tracker.Id.Key}});
 }
 
-bool LiveOpsManager::MayStillArrive(const std::string& eventId) const {
-  const bool isOutOfDate = !_haveDownloadsArrived || _didReceiveDownloadedChanges;
-  return isOutOfDate && ListUtils::Contains(_missingEventProfilesByEventId, eventId);
-}
-
 void LiveOpsManager::RejectInvalidEvents() {
   for (auto& [id, profile] : _cachedEventProfilesByEventId) {
     if (profile && !profile->FindInvalidPart().empty())
@@ -360,17 +371,16 @@ bool LiveOpsManager::UpdateAllEvents() {
   if (std::exchange(_wasConnected, isConnected) != isConnected) RejectInvalidEvents();
   for (const auto& data : ActiveData().ActiveEvents.Values()) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
-    const ProfilePtr profile = GetLiveOpsEventForId(id);
-    // After a new installation, the player's record may exist before the event's file has been downloaded.
-    if (!profile && MayStillArrive(id.EventId)) continue;
-    LiveOpsEventTracker tracker(id, profile, data);
-    if (!profile || !data->IsActive(*profile) || WasEventPreviouslyInvalidated(id)) {
-      if (!mayEnd) continue;
-      const ProfilePtr rejected = profile ? nullptr : _invalidEventProfilesByEventId.Get(id.EventId);
-      if (rejected) EndExtensions(LiveOpsEventTracker(id, rejected, data));
-      InvalidateEvent(tracker);
+    const ProfilePtr profile = GetLiveOpsEventForId(id), file = FindFile(id);
+    LiveOpsEventTracker tracker(id, file, data);
+    const bool wasEnded = WasEventPreviouslyInvalidated(id);
+    // The player's record may arrive before the event's file. See `EndWithdrawnEvents`.
+    if (!file && !wasEnded) continue;
+    if (!profile || !data->IsActive(*profile) || wasEnded) {
+      if (mayEnd) InvalidateEvent(tracker);
       continue;
     }
+    AddOnce(QueuedData().KnownRuns, data->UniqueId);
     for (const auto& extension : profile->GetAllExtensionsForEvent(id)) extension->UpdateEvent(tracker);
   }
   return true;
@@ -412,8 +422,7 @@ void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
 void LiveOpsManager::AnnouncePrizes() {
   for (const LiveOpsPrizes& prizes : std::vector(QueuedData().UntoldPrizes)) {
     const LiveOpsEventIdentifier id(prizes.MessageKey);
-    ProfilePtr event = GetLiveOpsEventForId(id);
-    if (!event) event = _invalidEventProfilesByEventId.Get(id.EventId);
+    const ProfilePtr event = FindFile(id);
     auto prompt = event ? event->GetMessagePrompt(id) : nullptr;
     if (!prompt) prompt = MakeEventOverPrompt();
     const auto given = std::make_shared<LiveOpsEventProfile>();
@@ -456,22 +465,21 @@ void LiveOpsManager::DeclineRewards(const LiveOpsEventIdentifier& id) {
   if (!TakeUnclaimed(id).empty()) KeepQueue();
 }
 
-void LiveOpsManager::EndExtensions(LiveOpsEventTracker tracker) {
-  for (const auto& extension : tracker.Profile->GetAllExtensionsForEvent(tracker.Id)) {
-    if (extension->IsExtensionValid()) extension->EndEvent(tracker);
-  }
-}
-
 void LiveOpsManager::InvalidateEvent(LiveOpsEventTracker tracker) {
   const std::string& eventId = tracker.Id.EventId;
   if (!tracker.Data) tracker.Data = ActiveData().GetActiveEventForIdentifier(tracker.Id);
   if (tracker.Data) {
-    EndExtensions(tracker);
+    for (const auto& extension : tracker.Profile->GetAllExtensionsForEvent(tracker.Id)) {
+      if (extension->IsExtensionValid()) extension->EndEvent(tracker);
+    }
+    // If the message came too late, the event hasn't started.
+    if (ActiveData().ActiveEvents.Contains(eventId)) tracker.Data->GrantEarnedRewards();
     AddOnce(ActiveData().InvalidatedUniqueIds, tracker.Data->UniqueId);
+    std::erase(QueuedData().KnownRuns, tracker.Data->UniqueId);
   }
   ActiveData().ActiveEvents.Remove(eventId);
   const auto timer = tracker.Profile->GetExtension<TimedLiveOpsExtension>(tracker.Id);
-  if (timer && timer->OnlyAllowPremiumTimerToBeSeenOnce) {
+  if (timer ? timer->OnlyAllowPremiumTimerToBeSeenOnce : tracker.Data && tracker.Data->IsOnlyRun) {
     AddOnce(ActiveData().InvalidatedEventIds, eventId);
   }
   Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);

@@ -113,7 +113,11 @@ class LiveOpsManager : public IAsyncInitializable,
 
  private:
   using ProfilePtr = std::shared_ptr<LiveOpsEventProfile>;
-  void ReloadEvents(bool isContentComplete);
+  void ReloadEvents(bool isContentUpToDate);
+  /// Ends running events without a file. Call it when the content is up to date.
+  void EndWithdrawnEvents();
+  /// Returns the event's file, even if it is invalid. Null if it is missing or can't be parsed.
+  ProfilePtr FindFile(const LiveOpsEventIdentifier& id);
   void HandleMissingProfileDuringFlush(const LiveOpsInputData& message, const std::string& eventId,
                                        bool wasDownloadAttempted);
   bool PrepareAndStartMessage(const LiveOpsEventIdentifier& id, const LiveOpsInputData* message,
@@ -131,10 +135,7 @@ class LiveOpsManager : public IAsyncInitializable,
   void RejectInvalidEvents();
   /// Call it once per update.
   bool MayEventsEnd();
-  static void EndExtensions(LiveOpsEventTracker tracker);
   bool WasEventPreviouslyInvalidated(const LiveOpsEventIdentifier& id) const;
-  /// Returns whether the event's file is missing, but may be part of the next download.
-  bool MayStillArrive(const std::string& eventId) const;
   std::vector<LiveOpsInputData> TakeUnclaimed(const LiveOpsEventIdentifier& id);
   static void AddReceivedMessageDataToEventData(LiveOpsEventData& data, const LiveOpsInputData& message);
   /// reason is only logged.
@@ -146,16 +147,14 @@ class LiveOpsManager : public IAsyncInitializable,
 
   /// By event id. Null if the event isn't available.
   OrderedMap<std::string, ProfilePtr> _cachedEventProfilesByEventId;
-  /// Files that were rejected. Their running events end, but still grant the earned rewards: a button for
-  /// connecting, for example, makes an event invalid once the player is connected.
+  /// Files that were rejected. Their running events end: a button for connecting, for example, makes an event
+  /// invalid once the player is connected.
   OrderedMap<std::string, ProfilePtr> _invalidEventProfilesByEventId;
   std::vector<std::string> _missingEventProfilesByEventId;
   /// The content has become up to date since the last flush.
   bool _didAttemptToDownloadedChanges = false;
   /// New content was installed since the last flush with content that was up to date.
   bool _didReceiveDownloadedChanges = false;
-  /// New content was installed completely in this run, and a `Flush` has applied it.
-  bool _haveDownloadsArrived = false;
   int64_t _lastSchedule = 0;
   // At the last update.
   bool _wasLevelRunning = false;

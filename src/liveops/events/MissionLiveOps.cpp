@@ -4,6 +4,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
+#include "framework/profiles/DescribedValues.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "liveops/events/LiveOpsEventProfile.h"
@@ -14,10 +15,6 @@
 namespace {
 
 const Logger logger("LiveOpsMissionService");
-
-MissionLiveOpsData* MissionDataOf(const LiveOpsEventTracker& tracker) {
-  return dynamic_cast<MissionLiveOpsData*>(tracker.Data.get());
-}
 
 /// Returns the content id of the prompt with the mission's progress, or an empty text.
 std::string GetMissionProgressPromptID(const LiveOpsEventProfile& event) {
@@ -40,6 +37,40 @@ bool MissionLiveOpsData::IsSilenced(const LiveOpsEventProfile& profile) const {
   return true;
 }
 
+const MissionEventTier* MissionLiveOpsData::FindNextTier() const {
+  for (size_t tier = 0; tier < Tiers.size(); ++tier) {
+    if (!HasRewarded(tier)) return &Tiers[tier];
+  }
+  return nullptr;
+}
+
+std::vector<RewardGrant> MissionLiveOpsData::TakeNextRewards() {
+  const MissionEventTier* tier = FindNextTier();
+  if (!tier || tier->ProgressRequired > EventMissionProgress->GetCurrentProgress()) return {};
+  const size_t index = tier - Tiers.data();
+  auto& flags = HasRewardedInProgressTierOrder;
+  flags.resize(std::max(flags.size(), Tiers.size()));
+  flags[index] = true;
+  return Services::Need<LiveOpsManager>().RecordPayment(
+      fmt::format("{} {}", UniqueId, index),
+      tier->Reward ? tier->Reward->Rewards : std::vector<RewardGrant>());
+}
+
+void MissionLiveOpsData::GrantEarnedRewards() {
+  OrderedMap<std::string, std::vector<RewardGrant>> earnedByPrompt;
+  while (const MissionEventTier* tier = FindNextTier()) {
+    const std::vector<RewardGrant> rewards = TakeNextRewards();
+    if (tier == FindNextTier()) break;
+    if (rewards.empty()) continue;
+    auto& earned = earnedByPrompt[tier->RewardMessagePromptId];
+    earned.insert(earned.end(), rewards.begin(), rewards.end());
+  }
+  const LiveOpsEventIdentifier id = GetIdentifier();
+  for (const auto& [prompt, rewards] : earnedByPrompt) {
+    Services::Need<LiveOpsManager>().GivePrizes({id.EventId, prompt, id.VariantId}, rewards);
+  }
+}
+
 void MissionLiveOpsData::Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,
                                const LiveOpsEventData& remote) {
   LiveOpsEventData::Merge(local, cache, remote);
@@ -56,6 +87,10 @@ void MissionLiveOpsData::Merge(const LiveOpsEventData& local, const LiveOpsEvent
   }
   EventMissionProgress->Merge(*localMission->EventMissionProgress, *cachedMission->EventMissionProgress,
                               *remoteMission->EventMissionProgress);
+  const auto isSame = [](const MissionEventTier& one, const MissionEventTier& other) {
+    return DescribedValues::AreEqual(one, other);
+  };
+  if (!std::ranges::equal(localMission->Tiers, cachedMission->Tiers, isSame)) Tiers = localMission->Tiers;
 }
 
 bool MissionLiveOpsData::HasSameValues(const MissionLiveOpsData& other) const {
@@ -69,6 +104,7 @@ void MissionLiveOpsData::Describe(Fields& fields) {
   LiveOpsEventData::Describe(fields);
   fields("EventMissionProgress", EventMissionProgress);
   fields("HasRewardedInProgressTierOrder", HasRewardedInProgressTierOrder);
+  fields("Tiers", Tiers);
   if (!EventMissionProgress) EventMissionProgress = std::make_shared<MissionProgress>();
 }
 
@@ -94,22 +130,23 @@ bool MissionLiveOpsExtension::GenerateEvent(const std::string& key, LiveOpsEvent
 }
 
 void MissionLiveOpsExtension::StartEvent(LiveOpsEventTracker& tracker) {
-  MissionLiveOpsData* data = MissionDataOf(tracker);
-  if (!data) return;
-  data->EventMissionProgress = Services::Need<MissionLifecycle>().BuildMissionProgress(EventMission, true);
-  RefreshMission(*data);
+  if (MissionLiveOpsData* data = RefreshMission(tracker))
+    data->EventMissionProgress = Services::Need<MissionLifecycle>().BuildMissionProgress(EventMission, true);
 }
 
-void MissionLiveOpsExtension::RefreshMission(MissionLiveOpsData& data) const {
-  data.EventMissionProgress->AttachMission(EventMission);
-  auto& flags = data.HasRewardedInProgressTierOrder;
+MissionLiveOpsData* MissionLiveOpsExtension::RefreshMission(const LiveOpsEventTracker& tracker) const {
+  auto* data = dynamic_cast<MissionLiveOpsData*>(tracker.Data.get());
+  if (!data) return nullptr;
+  data->EventMissionProgress->AttachMission(EventMission);
+  data->Tiers = Tiers;
+  auto& flags = data->HasRewardedInProgressTierOrder;
   flags.resize(std::max(flags.size(), Tiers.size()));
+  return data;
 }
 
 void MissionLiveOpsExtension::UpdateEvent(LiveOpsEventTracker& tracker) {
-  MissionLiveOpsData* data = MissionDataOf(tracker);
+  const MissionLiveOpsData* data = RefreshMission(tracker);
   if (!data) return;
-  RefreshMission(*data);
   const Objective* objective = data->EventMissionProgress->GetObjective();
   if (!objective) return;
   objective->IsCompleted(0);
@@ -122,51 +159,28 @@ void MissionLiveOpsExtension::UpdateEvent(LiveOpsEventTracker& tracker) {
       return logger.Error("No Mission Progress Prompt found to update Live Ops Mission Progress");
     }
     const LiveOpsEventIdentifier message(tracker.Id.EventId, prompt, tracker.Id.VariantId);
-    Services::Need<LiveOpsManager>().Queue({message.Key, ""});
+    // If the event ends first, the message must not start it again.
+    Services::Need<LiveOpsManager>().Queue({message.Key, "", data->UniqueId});
     return;
   }
 }
 
-const MissionEventTier* MissionLiveOpsExtension::FindNextTier(const LiveOpsEventTracker& tracker) const {
-  const MissionLiveOpsData* data = MissionDataOf(tracker);
-  for (size_t tier = 0; data && tier < Tiers.size(); ++tier) {
-    if (!data->HasRewarded(tier)) return &Tiers[tier];
-  }
-  return nullptr;
+void MissionLiveOpsExtension::EndEvent(LiveOpsEventTracker& tracker) {
+  RefreshMission(tracker);
 }
 
 std::vector<RewardGrant> MissionLiveOpsExtension::GetRewards(const LiveOpsEventTracker& tracker) const {
-  const MissionEventTier* tier = FindNextTier(tracker);
+  const MissionLiveOpsData* data = RefreshMission(tracker);
+  const MissionEventTier* tier = data ? data->FindNextTier() : nullptr;
   return tier && tier->Reward ? tier->Reward->Rewards : std::vector<RewardGrant>();
 }
 
 std::vector<RewardGrant> MissionLiveOpsExtension::GrantRewards(const LiveOpsEventTracker& tracker) {
-  const MissionEventTier* tier = FindNextTier(tracker);
-  if (!tier) return {};
-  MissionLiveOpsData& data = *MissionDataOf(tracker);
-  RefreshMission(data);
-  if (tier->ProgressRequired > data.EventMissionProgress->GetCurrentProgress()) return {};
-  const std::vector<RewardGrant> rewards = GetRewards(tracker);
-  const auto index = tier - Tiers.data();
-  data.HasRewardedInProgressTierOrder[index] = true;
-  LiveOpsManager& events = Services::Need<LiveOpsManager>();
-  if (LiveOpsManager::IsSilenced(tracker)) events.DidSilenceEvent();
-  return events.RecordPayment(fmt::format("{} {}", data.UniqueId, index), rewards);
-}
-
-void MissionLiveOpsExtension::EndEvent(LiveOpsEventTracker& tracker) {
-  OrderedMap<std::string, std::vector<RewardGrant>> earnedByPrompt;
-  while (const MissionEventTier* tier = FindNextTier(tracker)) {
-    const std::string prompt = tier->RewardMessagePromptId;
-    const std::vector<RewardGrant> rewards = GrantRewards(tracker);
-    if (tier == FindNextTier(tracker)) break;
-    if (rewards.empty()) continue;
-    auto& earned = earnedByPrompt[prompt];
-    earned.insert(earned.end(), rewards.begin(), rewards.end());
-  }
-  for (const auto& [prompt, rewards] : earnedByPrompt) {
-    Services::Need<LiveOpsManager>().GivePrizes({tracker.Id.EventId, prompt, tracker.Id.VariantId}, rewards);
-  }
+  MissionLiveOpsData* data = RefreshMission(tracker);
+  if (!data) return {};
+  std::vector<RewardGrant> rewards = data->TakeNextRewards();
+  if (LiveOpsManager::IsSilenced(tracker)) Services::Need<LiveOpsManager>().DidSilenceEvent();
+  return rewards;
 }
 
 void MissionLiveOpsExtension::Describe(Fields& fields) {

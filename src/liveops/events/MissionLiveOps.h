@@ -4,6 +4,16 @@
 #include "liveops/events/RewardLiveOps.h"
 #include "meta/player/LiveOpsTrackingData.h"
 
+/// A reward of the mission, earned at a certain progress.
+class MissionEventTier : public Describable {
+ public:
+  int32_t ProgressRequired = 0;
+  std::shared_ptr<RewardLiveOpsExtension> Reward;
+  /// Content id of the prompt with the reward.
+  std::string RewardMessagePromptId;
+  void Describe(Fields& fields) override;
+};
+
 /// The player's record of a running event with a mission.
 class MissionLiveOpsData : public CopiedByValue<MissionLiveOpsData, LiveOpsEventData> {
  public:
@@ -12,6 +22,9 @@ class MissionLiveOpsData : public CopiedByValue<MissionLiveOpsData, LiveOpsEvent
   std::shared_ptr<MissionProgress> EventMissionProgress = std::make_shared<MissionProgress>();
   /// For each tier, whether its reward was collected.
   std::vector<bool> HasRewardedInProgressTierOrder;
+  /// Copied from the event's file, so that earned rewards are granted even if it is gone. Not compared:
+  /// devices with different versions of the file would sync again and again.
+  std::vector<MissionEventTier> Tiers;
 
   MissionLiveOpsData() : CopiedByValue(CLASS_ID) {}
   /// Returns true if all rewards were collected and the event can be hidden.
@@ -19,19 +32,15 @@ class MissionLiveOpsData : public CopiedByValue<MissionLiveOpsData, LiveOpsEvent
   bool HasRewarded(size_t tier) const {
     return tier < HasRewardedInProgressTierOrder.size() && HasRewardedInProgressTierOrder[tier];
   }
+  /// Returns null if all rewards were collected.
+  const MissionEventTier* FindNextTier() const;
+  /// Marks the next tier as rewarded if it is reached. Returns its rewards, or none if it isn't reached or
+  /// they were already granted. The caller must grant them before the next save.
+  std::vector<RewardGrant> TakeNextRewards();
+  void GrantEarnedRewards() override;
   void Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,
              const LiveOpsEventData& remote) override;
   bool HasSameValues(const MissionLiveOpsData& other) const;
-  void Describe(Fields& fields) override;
-};
-
-/// A reward of the mission, earned at a certain progress.
-class MissionEventTier : public Describable {
- public:
-  int32_t ProgressRequired = 0;
-  std::shared_ptr<RewardLiveOpsExtension> Reward;
-  /// Content id of the prompt with the reward.
-  std::string RewardMessagePromptId;
   void Describe(Fields& fields) override;
 };
 
@@ -50,7 +59,6 @@ class MissionLiveOpsExtension : public LiveOpsExtension, public IRewardableMessa
   bool GenerateEvent(const std::string& key, LiveOpsEventTracker& tracker) override;
   void StartEvent(LiveOpsEventTracker& tracker) override;
   void UpdateEvent(LiveOpsEventTracker& tracker) override;
-  /// Grants all reached but uncollected rewards, and informs the player at the next suitable moment.
   void EndEvent(LiveOpsEventTracker& tracker) override;
   /// Returns the rewards of the next tier, whether it is reached or not.
   std::vector<RewardGrant> GetRewards(const LiveOpsEventTracker& tracker) const override;
@@ -60,10 +68,8 @@ class MissionLiveOpsExtension : public LiveOpsExtension, public IRewardableMessa
 
  private:
   bool HasValidMission() const { return EventMission && EventMission->IsValidForLiveOpsUse(); }
-  /// Updates the player's record if the event's content has changed.
-  void RefreshMission(MissionLiveOpsData& data) const;
-  /// Returns null if all rewards were collected.
-  const MissionEventTier* FindNextTier(const LiveOpsEventTracker& tracker) const;
+  /// Returns the player's record with the event's current content, or null.
+  MissionLiveOpsData* RefreshMission(const LiveOpsEventTracker& tracker) const;
 };
 
 /// Shows the progress in the event's mission.

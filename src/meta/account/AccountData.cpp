@@ -66,6 +66,7 @@ void LiveOpsQueueData::Describe(Fields& fields) {
   fields("DelayedInputMessages", DelayedInputMessages);
   fields("UnclaimedInputMessages", UnclaimedInputMessages);
   fields("UntoldPrizes", UntoldPrizes);
+  fields("KnownRuns", KnownRuns);
 }
 
 void AccountData::Describe(Fields& fields) {

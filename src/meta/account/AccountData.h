@@ -70,7 +70,7 @@ class LiveOpsPrizes {
   void Describe(Fields& fields);
 };
 
-/// Live-ops messages that are still to be handled, and rewards still to be announced.
+/// Live-ops messages that are still to be handled, rewards still to be announced, and known events.
 class LiveOpsQueueData {
  public:
   std::vector<LiveOpsInputData> QueuedInputMessages;
@@ -79,6 +79,9 @@ class LiveOpsQueueData {
   /// Messages with rewards that the player hasn't collected.
   std::vector<LiveOpsInputData> UnclaimedInputMessages;
   std::vector<LiveOpsPrizes> UntoldPrizes;
+  /// `LiveOpsEventData::UniqueId` of running events whose file has been on this device. If it is missing now,
+  /// the event was withdrawn.
+  std::vector<std::string> KnownRuns;
 
   /// Returns whether a message with this key is queued, delayed or unclaimed.
   bool IsMessageAlreadyQueued(const LiveOpsInputData& message) const;

@@ -33,6 +33,7 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
   const auto localEvents = local.ActiveEvents;
   const auto cachedEvents = cache.ActiveEvents;
   const auto remoteEvents = remote.ActiveEvents;
+  const std::vector<std::string> remoteEnds = remote.InvalidatedUniqueIds;
   GoodsRecords payments = remote.Payments;
   payments.Merge(local.Payments);
   merge(&LiveOpsTrackingData::SeenKeys, SeenLimit);
@@ -71,6 +72,13 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
     if (event && !ActiveEvents.Contains(eventId) && isOver(eventId, *event))
       ActiveEvents.Set(eventId, event->Copy());
   }
+  for (const auto& [eventId, event] : remoteEvents) {
+    if (!event || ActiveEvents.Contains(eventId)) continue;
+    const bool hasEndedOnlyHere = ListUtils::Contains(InvalidatedUniqueIds, event->UniqueId) &&
+                                  !ListUtils::Contains(remoteEnds, event->UniqueId);
+    if (hasEndedOnlyHere && !event->IsEqual(cachedEvents.Get(eventId).get()))
+      ActiveEvents.Set(eventId, event->Copy());
+  }
 }
 
 bool LiveOpsTrackingData::HasSameValues(const LiveOpsTrackingData& other) const {
@@ -85,6 +93,7 @@ void LiveOpsEventData::Describe(Fields& fields) {
   fields("PersonalStartTime", PersonalStartTime);
   fields("OverrideEndTime", OverrideEndTime);
   fields("HasTakenReward", HasTakenReward);
+  fields("IsOnlyRun", IsOnlyRun);
 }
 
 void LiveOpsTrackingData::Describe(Fields& fields) {

@@ -22,6 +22,8 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   int64_t OverrideEndTime = 0;
   /// The player has collected the event's one-time reward.
   bool HasTakenReward = false;
+  /// The event can't start again after this run. Copied from its file, which may be gone when the run ends.
+  bool IsOnlyRun = false;
 
   LiveOpsEventData();
 
@@ -35,6 +37,9 @@ class LiveOpsEventData : public CopiedByValue<LiveOpsEventData, ExtendableDto<Li
   bool IsActive(const LiveOpsEventProfile& profile) const;
   /// Returns whether the event is hidden because the player has received all its rewards.
   virtual bool IsSilenced(const LiveOpsEventProfile& profile) const { return false; }
+  /// Grants all rewards that the player has earned but not collected, and announces them at the next suitable
+  /// moment. Doesn't need the event's file. Called when the event ends.
+  virtual void GrantEarnedRewards() {}
 
   void Merge(const LiveOpsEventData& local, const LiveOpsEventData& cache,
              const LiveOpsEventData& remote) override {
@@ -70,7 +75,8 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   std::string PrintMessages() const;
 
   /// Events that have ended on another device keep running here until this device ends them, so that local
-  /// progress is rewarded.
+  /// progress is rewarded. Events that have ended here run once more if another device has made progress in
+  /// them since the last sync.
   void Merge(const LiveOpsTrackingData& local, const LiveOpsTrackingData& cache,
              const LiveOpsTrackingData& remote) override;
   bool HasSameValues(const LiveOpsTrackingData& other) const;

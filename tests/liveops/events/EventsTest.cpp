@@ -5,6 +5,7 @@
 #include "TestContent.h"
 #include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
+#include "framework/profiles/JsonHelper.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/KQMissionConfiguration.h"
 #include "guidance/missions/MissionLifecycle.h"
@@ -21,6 +22,7 @@
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardableItemSettings.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -365,6 +367,11 @@ class HuntRewards : public EventsTest {
     Events.Flush("");
     Missions.AdvanceObjective("EVENT-hunt-1", 10);
   }
+  /// Returns the data as the next run loads it.
+  template <class T>
+  static auto Stored(T& data) {
+    return JsonHelper::DeserializeObject<T>(JsonHelper::SerializeObject(data));
+  }
   Provided<MissionLifecycle> Missions;
   const std::shared_ptr<Purse> Wallet = std::make_shared<Purse>();
 
@@ -375,6 +382,7 @@ class HuntRewards : public EventsTest {
 
 TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   StartHunt(Hunt);
+  Wait(Second);
   const auto before = Events.Player.Copy();
   // A level that began before the end of the event still counts; the event ends after it.
   Events.IsInLevel = true;
@@ -390,40 +398,78 @@ TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   EXPECT_EQ(told(), 0) << "the player may be busy";
   Events.Flush("");
   EXPECT_EQ(told(), 1);
+  EXPECT_FALSE(Events.IsRunning("hunt")) << "started again by its own message about the progress";
   EXPECT_TRUE(Events.HasPendingMessages()) << "the game may end before he has read it";
   Events.DidClaimRewards(LiveOpsEventTracker(LiveOpsEventIdentifier("Default_hunt_reward")));
   EXPECT_FALSE(Events.HasPendingMessages());
 
-  // The other device has earned more rewards in the meantime and is then notified of the end.
-  const LiveOpsTrackingData ended = Events.Player;
+  // The other device has earned more rewards in the meantime. Then either device syncs.
+  const auto ended = Events.Player.Copy();
   Events.Player = *before->Copy();
   Missions.AdvanceObjective("EVENT-hunt-1", 10);
-  Events.Player.Merge(LiveOpsTrackingData(Events.Player), *before, ended);
+  const auto ahead = Events.Player.Copy();
   Now -= Hour;
-  Wait(Second);
-  EXPECT_FALSE(Events.IsRunning("hunt"));
-  EXPECT_EQ(Wallet->Coins, 1 + 2);
+  for (const auto& [local, server] : {std::pair(ahead, ended), {ended, ahead}}) {
+    SCOPED_TRACE(local == ended);
+    Wallet->Coins = 0;
+    Events.Player.Merge(*local, *before, *server);
+    const auto merged = Events.Player.Copy();
+    Wait(Second);
+    EXPECT_FALSE(Events.IsRunning("hunt"));
+    EXPECT_EQ(Wallet->Coins, 2);
+    Events.Player.Merge(*Events.Player.Copy(), *merged, *merged);
+    EXPECT_FALSE(Events.IsRunning("hunt"));
+  }
 }
 
 TEST_F(HuntRewards, AWithdrawnEventGrantsEarnedRewards) {
-  StartHunt(Hunt);
-  Missions.AdvanceObjective("EVENT-hunt-1", 10);
-  bool isUpToDate = false;
+  bool isUpToDate = false, isComplete = false;
   Events.IsContentUpToDate = [&] { return isUpToDate; };
+  Events.IsContentComplete = [&] { return isComplete; };
   const auto download = [&](bool didChange) {
     Events.ApplyDownloadedContent(didChange, nullptr);
     Events.Flush("");
     Wait(Second);
   };
-  Events.Files.Clear();
-  download(true);
-  EXPECT_TRUE(Events.IsRunning("hunt")) << "another bundle is missing, which may contain the event";
-  isUpToDate = true;
-  download(false);
-  EXPECT_FALSE(Events.IsRunning("hunt"));
-  EXPECT_EQ(Wallet->Coins, 1 + 2);
-  EXPECT_EQ(std::ranges::count(Events.Shown, "Default_hunt_reward"), 1)
-      << "announced without the event's file";
+  std::string file = Hunt;
+  file.insert(file.find(R"("DurationMinutes")"), R"("OnlyAllowPremiumTimerToBeSeenOnce": true, )");
+  enum Ends { InTheSameRun, AfterARestart, OnAnotherDevice };
+  for (const Ends end : {InTheSameRun, AfterARestart, OnAnotherDevice}) {
+    SCOPED_TRACE(end);
+    Events.Player = {};
+    Events.Messages = {};
+    Events.Shown.clear();
+    Wallet->Coins = 0;
+    isUpToDate = isComplete = false;
+    StartHunt(file);
+    Wait(Second);
+    Missions.AdvanceObjective("EVENT-hunt-1", 10);
+    Events.Files.Clear();
+    if (end == InTheSameRun) {
+      download(true);
+    } else {
+      Events.ResetCache();
+      Events.Player = *Stored(Events.Player);
+      Events.Messages = end == AfterARestart ? *Stored(Events.Messages) : LiveOpsQueueData();
+      download(false);
+    }
+    EXPECT_TRUE(Events.IsRunning("hunt")) << "another bundle is missing, which may contain the event";
+    isUpToDate = true;
+    download(false);
+    EXPECT_EQ(Events.IsRunning("hunt"), end == OnAnotherDevice) << "it may lack a bundle for later versions";
+    isComplete = true;
+    download(false);
+    EXPECT_FALSE(Events.IsRunning("hunt"));
+    EXPECT_EQ(Wallet->Coins, 1 + 2);
+    EXPECT_EQ(Events.Messages.UntoldPrizes.size(), 1u);
+    EXPECT_THAT(Events.Shown, Contains("Default_hunt_reward")) << "announced without the event's file";
+
+    Events.Files.Set("hunt", file);
+    download(true);
+    Events.Deliver("hunt");
+    Events.Flush("");
+    EXPECT_FALSE(Events.IsRunning("hunt")) << "its bundle is back, but players may see it once";
+  }
 }
 
 TEST_F(HuntRewards, AnEventThatBecomesInvalidGrantsEarnedRewards) {
@@ -493,11 +539,14 @@ TEST(MissionLiveOpsDataTest, AMergeKeepsProgressAndClaimsOfBothDevices) {
     return player;
   };
   LiveOpsTrackingData merged;
-  merged.Merge(make(12, {true, false}), make(10, {false, false}), make(15, {false, true}));
+  const LiveOpsTrackingData local = make(12, {true, false});
+  dynamic_cast<MissionLiveOpsData&>(*local.ActiveEvents.At("hunt")).Tiers.resize(2);
+  merged.Merge(local, make(10, {false, false}), make(15, {false, true}));
   const auto event = std::dynamic_pointer_cast<MissionLiveOpsData>(merged.ActiveEvents.Get("hunt"));
   ASSERT_TRUE(event);
   EXPECT_EQ(event->EventMissionProgress->ObjectiveProgress, 17);
   EXPECT_THAT(event->HasRewardedInProgressTierOrder, ElementsAre(true, true));
+  EXPECT_EQ(event->Tiers.size(), 2u) << "only one device had the event's file";
 }
 
 TEST(MessageDateTest, IsReadAsUniversalTimeOrNotAtAll) {
