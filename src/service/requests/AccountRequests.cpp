@@ -239,8 +239,9 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
       data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND SocialId IS NULL", account).empty()) {
     account = MakeAccount(data);
   }
-  data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ? WHERE Id = ?", id, person[0].Text("Name"),
-           account);
+  // A copy of another account's player now belongs to this person, even after disconnecting.
+  data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ?, CopyOf = NULL WHERE Id = ?", id,
+           person[0].Text("Name"), account);
   if (user != account) LeaveAccount(data, user, account);
   return LogInTo(data, account);
 }
@@ -490,7 +491,7 @@ bool AccountRequests::HaveSamePlayer(OnlineDatabase& data, const std::string& on
 std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {
   std::vector<std::string> copies;
   for (const OnlineRow& row :
-       data.Run("SELECT Id FROM Accounts WHERE CopyOf = ? AND SocialId IS NULL", Secrets::Hash(account))) {
+       data.Run("SELECT Id FROM Accounts WHERE CopyOf = ?", Secrets::Hash(account))) {
     copies.push_back(row.Text("Id"));
   }
   return copies;
