@@ -14,8 +14,8 @@ void FacebookProfileImage::Populate(const std::string& facebookId, const std::st
   Show(nullptr);
   _serverReturned.Reset();
   if (facebookId.empty() || !Target) return;
-  _serverReturned = Services::Need<FacebookImageDownloadManager>().ServerReturned.Listen(
-      [this, alternateAddress] {
+  _serverReturned =
+      Services::Need<FacebookImageDownloadManager>().ServerReturned.Listen([this, alternateAddress] {
         if (!Target->Sprite) Load(alternateAddress);
       });
   Load(alternateAddress);

@@ -490,8 +490,7 @@ bool AccountRequests::HaveSamePlayer(OnlineDatabase& data, const std::string& on
 
 std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {
   std::vector<std::string> copies;
-  for (const OnlineRow& row :
-       data.Run("SELECT Id FROM Accounts WHERE CopyOf = ?", Secrets::Hash(account))) {
+  for (const OnlineRow& row : data.Run("SELECT Id FROM Accounts WHERE CopyOf = ?", Secrets::Hash(account))) {
     copies.push_back(row.Text("Id"));
   }
   return copies;

@@ -353,8 +353,8 @@ void MapSceneController::BlockAllInteractions() {
 Routine MapSceneController::ShowDeliveryReward() {
   co_await Seconds(DelayBeforeDeliveryReward);
   UnblockInteractions();
-  // Popups that were waiting come first, such as the thanks for connecting, whose coins may have completed the
-  // task.
+  // Popups that were waiting come first, such as the thanks for connecting, whose coins may have completed
+  // the task.
   for (const PopupController* layer = KQPopupAccessor::Instance(); layer && layer->IsActive();
        layer = KQPopupAccessor::Instance()) {
     co_await NextFrame();
