@@ -126,8 +126,8 @@ int64_t GetPasswordChange(OnlineDatabase& data, const std::string& account) {
 
 void SetPasswordChange(OnlineDatabase& data, const std::string& account, int64_t change) {
   data.Run(
-      "INSERT INTO PasswordChanges VALUES (?, ?) ON CONFLICT (Account) DO UPDATE SET Number = "
-      "excluded.Number",
+      "INSERT INTO PasswordChanges VALUES (?, ?)"
+      " ON CONFLICT (Account) DO UPDATE SET Number = excluded.Number",
       Secrets::Hash(account), change);
 }
 
