@@ -56,7 +56,7 @@ bool Secrets::IsSame(const std::string& given, const std::string& right) {
 
 std::string Secrets::SignSession(const std::string& key, const ServiceSession& session, int64_t now) {
   const std::string signedPart =
-      fmt::format("{}.{}.{}", session.Account, session.PasswordChanges, now + SessionLifetime);
+      fmt::format("{}.{}.{}", session.Account, session.PasswordChange, now + SessionLifetime);
   return signedPart + "." + Sign(key, "session " + signedPart);
 }
 

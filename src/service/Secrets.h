@@ -6,8 +6,8 @@
 /// The log-in of a game. `Account` is empty without one.
 struct ServiceSession {
   std::string Account = {};
-  /// Number of the account's password changes at that time. A further change ends the session.
-  int64_t PasswordChanges = 0;
+  /// Number of the account's last password change at that time. A further change ends the session.
+  int64_t PasswordChange = 0;
 };
 
 /// Hashes, signatures and session tokens. All results are texts of letters, digits and ".-".

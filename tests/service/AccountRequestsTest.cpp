@@ -1,5 +1,7 @@
 #include "RequestsTest.h"
 #include "framework/values/TimeUtils.h"
+#include "service/ServiceProtocol.h"
+#include "service/requests/AccountRequests.h"
 
 class AccountRequestsTest : public RequestsTest {
  protected:
@@ -26,6 +28,23 @@ TEST_F(AccountRequestsTest, AnAccountStoresFewReports) {
   EXPECT_LT(Find("(SELECT sum(length(Data)) FROM AccountReports)"), 5'000'000);
   EXPECT_EQ(Find("(SELECT count(*) FROM AccountReports WHERE length(Data) = 7)"), 1);
   TimeUtils::Source = clock;
+}
+
+TEST_F(AccountRequestsTest, PasswordsAreValidUntilTheNextChangeEvenIfABackupLacksTheirOwn) {
+  const std::string ann = AddAccount("ann");
+  const auto logIn = [&](const std::string& password) {
+    return ErrorOf("", "AuthenticationRequest", {{"userName", ann}, {"password", password}});
+  };
+  std::vector<std::string> passwords;
+  for (int i = 0; i < 3; ++i) {
+    passwords.push_back(AccountRequests::GetPassword(Data, ann));
+    AccountRequests::ChangePassword(Data, ann);
+    EXPECT_EQ(logIn(passwords.back()), ServiceProtocol::UnknownCredentialsError);
+  }
+  Data.Run("DELETE FROM PasswordChanges");
+  EXPECT_EQ(logIn(passwords[2]), "") << "of a device that was connected after the backup";
+  EXPECT_EQ(logIn(passwords[1]), ServiceProtocol::UnknownCredentialsError) << "logged out after the backup";
+  EXPECT_EQ(logIn("99999999." + passwords[0]), ServiceProtocol::UnknownCredentialsError);
 }
 
 // Games refuse answers of more than 64 MB. Escaped characters take up to twice the space.

@@ -249,6 +249,8 @@ const Slip Warnings[] = {
     {Level("10"), "\"Moves\": 24", "\"Moves\": 1", "the computer has won none of 20 plays with 1 moves"},
     {"LiveOps/Actions/beach-gift.json", "\"Amount\": 60", "\"Amount\": 60000",
      "the reward \"coin\" is huge: 60000 instead of at most "},
+    {"LiveOps/Actions/berry-harvest.json", "\"ProgressRequired\": 40", "\"ProgressRequired\": 60",
+     "the rewards for 60 and 100 overlap on the progress bar"},
     {"LiveOps/Actions/happy-hour.json", "\"Type\": 1", "\"Type\": 0",
      "all ice-cream shops stay closed, since the booster "},
 };

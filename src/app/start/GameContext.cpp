@@ -188,7 +188,10 @@ void GameContext::ConfigureOnlineServices() {
   Need<GooglePlayService>().ShowLeaderboard = FriendsPopups::OpenLeaderboard;
   Need<GooglePlayService>().ShowAchievements = FriendsPopups::OpenAchievements;
   auto& http = Set(std::make_shared<HttpClient>(folder));
-  Set(std::make_shared<FacebookImageDownloadManager>(http, Need<SocialNetwork>().Host()));
+  auto& pictures = Set(std::make_shared<FacebookImageDownloadManager>(http, Need<SocialNetwork>().Host()));
+  Need<OnlineStore>().AvailabilityChanged.ListenForever([&pictures](bool isAvailable) {
+    if (isAvailable) pictures.ServerReturned();
+  });
 }
 
 void GameContext::ConnectRooms() {

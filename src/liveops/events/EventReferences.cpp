@@ -1,5 +1,7 @@
 #include "liveops/events/EventReferences.h"
 
+#include <cmath>
+
 #include "framework/content/LiveOpsVariableService.h"
 #include "framework/core/Services.h"
 #include "liveops/events/EventExtensions.h"
@@ -10,6 +12,9 @@
 #include "meta/rewards/RewardIds.h"
 
 namespace {
+
+/// Width of a reward in relation to the progress bar: see `event-tier.json` and `event-mission.json`.
+constexpr float RewardWidth = 72.f / 344;
 
 bool IsPresent(const LiveOpsPromptText& text) {
   return !text.Text.DefaultTitle.empty() || !text.Text.Localizations.empty();
@@ -69,8 +74,9 @@ class VariantCheck {
     const auto product = _product ? _product->GetProduct() : nullptr;
     if (dynamic_cast<const RewardLiveOpsPrompt*>(&prompt)) {
       need(_mission || hasRewards, "a RewardLiveOpsExtension with Rewards");
-    } else if (dynamic_cast<const MissionProgressLiveOpsPrompt*>(&prompt)) {
+    } else if (const auto* progress = dynamic_cast<const MissionProgressLiveOpsPrompt*>(&prompt)) {
       need(_mission != nullptr, "a MissionLiveOpsExtension");
+      if (_mission) CheckProgressBar(*progress, name);
     } else if (dynamic_cast<const PromoLiveOpsPrompt*>(&prompt)) {
       need(product && !product->Rewards.empty(), "a ProductLiveOpsExtension whose product has Rewards");
     } else if (const auto* immediate = dynamic_cast<const EmptyLiveOpsPrompt*>(&prompt)) {
@@ -86,6 +92,20 @@ class VariantCheck {
         need(hasRewards, "a RewardLiveOpsExtension with Rewards for its button");
       if (dynamic_cast<const PurchaseLiveOpsPromptAction*>(action))
         need(product != nullptr, "a ProductLiveOpsExtension for its button");
+    }
+  }
+
+  void CheckProgressBar(const MissionProgressLiveOpsPrompt& prompt, const std::string& name) {
+    const auto& tiers = _mission->Tiers;
+    for (size_t i = 1; i < tiers.size(); ++i) {
+      const int before = tiers[i - 1].ProgressRequired, now = tiers[i].ProgressRequired;
+      const float scale =
+          (prompt.GetRewardScale(i - 1, tiers.size()) + prompt.GetRewardScale(i, tiers.size())) / 2;
+      const float needed = RewardWidth * scale * static_cast<float>(tiers.back().ProgressRequired);
+      if (static_cast<float>(now - before) >= needed) continue;
+      _report.At("/PromptsById/" + name)
+          .Advice("the rewards for {} and {} overlap on the progress bar: they need a distance of {}", before,
+                  now, static_cast<int>(std::ceil(needed)));
     }
   }
 

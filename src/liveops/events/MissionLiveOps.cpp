@@ -189,6 +189,11 @@ void MissionLiveOpsExtension::Describe(Fields& fields) {
   fields("Tiers", Tiers);
 }
 
+float MissionProgressLiveOpsPrompt::GetRewardScale(size_t tier, size_t tiers) const {
+  if (!ScaleTieredMissionRewardsOnProgressBar || tiers < 2) return 1;
+  return 1 + 0.5f * static_cast<float>(tier) / static_cast<float>(tiers - 1);
+}
+
 void MissionProgressLiveOpsPrompt::Describe(Fields& fields) {
   ArtworkLiveOpsPrompt::Describe(fields);
   fields("ScaleTieredMissionRewardsOnProgressBar", ScaleTieredMissionRewardsOnProgressBar);

@@ -80,5 +80,7 @@ class MissionProgressLiveOpsPrompt : public ArtworkLiveOpsPrompt {
   bool ScaleTieredMissionRewardsOnProgressBar = false;
 
   MissionProgressLiveOpsPrompt() : ArtworkLiveOpsPrompt(CLASS_ID) {}
+  /// Scale of a tier's reward on the progress bar.
+  float GetRewardScale(size_t tier, size_t tiers) const;
   void Describe(Fields& fields) override;
 };

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "framework/core/OrderedMap.h"
+#include "framework/core/Signal.h"
 
 class HttpClient;
 class Sprite;
@@ -18,6 +19,9 @@ class FacebookImageDownloadManager {
   using Callback = std::function<void(std::shared_ptr<Sprite>)>;
   static constexpr int Resolution = 200;
   static constexpr int64_t MaxBytes = 2 << 20;
+
+  /// Sent when the server is available again. Views then request the pictures that they still lack.
+  Signal<> ServerReturned;
 
   /// host: base address of the social network's pictures. http must outlive this object.
   FacebookImageDownloadManager(HttpClient& http, std::string host) : _http(http), _host(std::move(host)) {}

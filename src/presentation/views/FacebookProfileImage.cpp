@@ -12,12 +12,21 @@ void FacebookProfileImage::Describe(Fields& fields) {
 void FacebookProfileImage::Populate(const std::string& facebookId, const std::string& alternateAddress) {
   FacebookId = facebookId;
   Show(nullptr);
+  _serverReturned.Reset();
   if (facebookId.empty() || !Target) return;
+  _serverReturned =
+      Services::Need<FacebookImageDownloadManager>().ServerReturned.Listen([this, alternateAddress] {
+        if (!Target->Sprite) Load(alternateAddress);
+      });
+  Load(alternateAddress);
+}
+
+void FacebookProfileImage::Load(const std::string& alternateAddress) {
   Services::Need<FacebookImageDownloadManager>().StartImageDownload(
-      facebookId,
-      [self = Handle(this), facebookId](const std::shared_ptr<Sprite>& picture) {
+      FacebookId,
+      [self = Handle(this), id = FacebookId](const std::shared_ptr<Sprite>& picture) {
         // The id may have changed during the download.
-        if (self && self->FacebookId == facebookId) self->Show(picture);
+        if (self && self->FacebookId == id) self->Show(picture);
       },
       alternateAddress);
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/widgets/UiImage.h"
+#include "framework/core/Signal.h"
 
 /// Picture of the player or a friend. Shows a default picture until it is loaded.
 class FacebookProfileImage : public Component {
@@ -18,5 +19,8 @@ class FacebookProfileImage : public Component {
   void Clean() { Populate("", ""); }
 
  private:
+  void Load(const std::string& alternateAddress);
   void Show(const std::shared_ptr<Sprite>& picture);
+
+  Subscription _serverReturned;
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <charconv>
+#include <optional>
 
 #include "framework/core/Json.h"
 #include "framework/core/JsonPatch.h"
@@ -115,35 +117,42 @@ std::string MakeAccount(OnlineDatabase& data) {
   return id;
 }
 
-int64_t CountPasswordChanges(OnlineDatabase& data, const std::string& account) {
+/// 0: the password was never changed.
+int64_t GetPasswordChange(OnlineDatabase& data, const std::string& account) {
   const auto changes =
       data.Run("SELECT Number FROM PasswordChanges WHERE Account = ?", Secrets::Hash(account));
   return changes.empty() ? 0 : changes[0].Number("Number");
 }
 
-/// Computes the password from the account's id instead of storing it, so that it is the same in each
-/// response.
-std::string DerivePassword(const std::string& key, const std::string& account, int64_t changes) {
-  return Secrets::Sign(key, changes == 0 ? account : fmt::format("{} {}", account, changes));
+void SetPasswordChange(OnlineDatabase& data, const std::string& account, int64_t change) {
+  data.Run(
+      "INSERT INTO PasswordChanges VALUES (?, ?)"
+      " ON CONFLICT (Account) DO UPDATE SET Number = excluded.Number",
+      Secrets::Hash(account), change);
 }
 
-/// Returns whether this is the account's password or was one of its last passwords. Also works for deleted
-/// accounts.
-bool HasHadPassword(OnlineDatabase& data, const std::string& account, const std::string& password) {
-  constexpr int64_t mostTried = 50;
-  const std::string key = AccountRequests::GetKey(data);
-  const int64_t changes = CountPasswordChanges(data, account);
-  for (int64_t number = changes; number >= 0 && number > changes - mostTried; --number) {
-    if (Secrets::IsSame(password, DerivePassword(key, account, number))) return true;
-  }
-  return false;
+/// Computes the password from the account's id instead of storing it, so that it is the same in each
+/// response. Contains the number of the last change.
+std::string DerivePassword(const std::string& key, const std::string& account, int64_t change) {
+  if (change == 0) return Secrets::Sign(key, account);
+  return fmt::format("{}.{}", change, Secrets::Sign(key, fmt::format("{} {}", account, change)));
+}
+
+/// Returns the number of the change since which this password was valid, also for earlier passwords and for
+/// deleted accounts. Empty if it never was.
+std::optional<int64_t> FindPasswordChange(OnlineDatabase& data, const std::string& account,
+                                          const std::string& password) {
+  int64_t change = 0;
+  if (const size_t end = password.find('.'); end != password.npos)
+    std::from_chars(password.data(), password.data() + end, change);
+  const std::string known = DerivePassword(AccountRequests::GetKey(data), account, change);
+  return Secrets::IsSame(password, known) ? std::optional(change) : std::nullopt;
 }
 
 /// The user name for logging in again is the account's id.
 DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
-  const std::string session =
-      Secrets::SignSession(AccountRequests::GetKey(data), {account, CountPasswordChanges(data, account)},
-                           TimeUtils::Source.load()());
+  const std::string session = Secrets::SignSession(
+      AccountRequests::GetKey(data), {account, GetPasswordChange(data, account)}, TimeUtils::Source.load()());
   return {{"userId", account},
           {"session", session},
           {"scriptData",
@@ -177,11 +186,15 @@ void RestoreAccount(OnlineDatabase& data, const std::string& account, const Data
 DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const DataMap& said) {
   CheckVersion(data, said);
   const std::string account = TextIn(said, "userName"), password = TextIn(said, "password");
-  if (!Secrets::IsSame(password, AccountRequests::GetPassword(data, account))) {
+  const std::optional<int64_t> change = FindPasswordChange(data, account, password);
+  const int64_t last = GetPasswordChange(data, account);
+  if (!change || *change < last) {
     // Devices that were logged out before the deletion must delete their data, too.
-    if (HasHadPassword(data, account, password)) RefuseIfForgotten(data, account);
+    if (change) RefuseIfForgotten(data, account);
     throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
   }
+  // The password was changed after the backup that has been restored.
+  if (*change > last) SetPasswordChange(data, account, *change);
   if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty()) RestoreAccount(data, account, said);
   return LogInTo(data, account);
 }
@@ -190,7 +203,7 @@ DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const Dat
 DataMap IsAccountDeleted(OnlineDatabase& data, const std::string&, const DataMap& said) {
   const std::string account = TextIn(said, "userName");
   const bool isDeleted = !FindForgotten(data, account).empty();
-  return {{"isDeleted", isDeleted && HasHadPassword(data, account, TextIn(said, "password"))}};
+  return {{"isDeleted", isDeleted && FindPasswordChange(data, account, TextIn(said, "password"))}};
 }
 
 /// Returns whether both documents come from the same player. Everybody can store a document with another
@@ -239,8 +252,9 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
       data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND SocialId IS NULL", account).empty()) {
     account = MakeAccount(data);
   }
-  data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ? WHERE Id = ?", id, person[0].Text("Name"),
-           account);
+  // A copy of another account's player now belongs to this person, even after disconnecting.
+  data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ?, CopyOf = NULL WHERE Id = ?", id,
+           person[0].Text("Name"), account);
   if (user != account) LeaveAccount(data, user, account);
   return LogInTo(data, account);
 }
@@ -464,14 +478,13 @@ std::string AccountRequests::GetKey(OnlineDatabase& data) {
 }
 
 std::string AccountRequests::GetPassword(OnlineDatabase& data, const std::string& account) {
-  return DerivePassword(GetKey(data), account, CountPasswordChanges(data, account));
+  return DerivePassword(GetKey(data), account, GetPasswordChange(data, account));
 }
 
 void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& account) {
-  data.Run(
-      "INSERT INTO PasswordChanges VALUES (?, 1)"
-      " ON CONFLICT (Account) DO UPDATE SET Number = PasswordChanges.Number + 1",
-      Secrets::Hash(account));
+  // The time, since numbers must not be used again after a backup was restored.
+  const int64_t minutes = TimeUtils::Source.load()() / TimeUtils::MILLISECONDS_IN_A_MIN;
+  SetPasswordChange(data, account, std::max(GetPasswordChange(data, account) + 1, minutes));
 }
 
 void AccountRequests::MoveDevice(OnlineDatabase& data, const std::string& account) {
@@ -489,8 +502,7 @@ bool AccountRequests::HaveSamePlayer(OnlineDatabase& data, const std::string& on
 
 std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {
   std::vector<std::string> copies;
-  for (const OnlineRow& row :
-       data.Run("SELECT Id FROM Accounts WHERE CopyOf = ? AND SocialId IS NULL", Secrets::Hash(account))) {
+  for (const OnlineRow& row : data.Run("SELECT Id FROM Accounts WHERE CopyOf = ?", Secrets::Hash(account))) {
     copies.push_back(row.Text("Id"));
   }
   return copies;
@@ -502,7 +514,7 @@ std::string AccountRequests::CheckSession(OnlineDatabase& data, const ServiceSes
       "SELECT (SELECT Number FROM PasswordChanges WHERE Account = ?) AS Changes FROM Accounts WHERE Id = ?",
       Secrets::Hash(session.Account), session.Account);
   if (account.empty()) return ServiceProtocol::NoAccountError;
-  return account[0].Number("Changes") == session.PasswordChanges ? "" : ServiceProtocol::SessionEndedError;
+  return account[0].Number("Changes") == session.PasswordChange ? "" : ServiceProtocol::SessionEndedError;
 }
 
 void AccountRequests::Add(OnlineRequests& requests, bool acceptsForce) {

@@ -25,7 +25,7 @@ class AccountRequests {
   /// Returns whether one of the accounts has a copy of the other one's player, and both have the same owner.
   static bool HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other);
   /// Returns other accounts with a copy of this one's player that belong to the same owner. Excludes copies
-  /// to which a person has connected, for example after the device was given away.
+  /// to which a person has ever connected, for example after the device was given away.
   static std::vector<std::string> ListCopies(OnlineDatabase& data, const std::string& account);
   /// Returns why the session is invalid, or an empty text.
   static std::string CheckSession(OnlineDatabase& data, const ServiceSession& session);

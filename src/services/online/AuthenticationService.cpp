@@ -253,6 +253,8 @@ void AuthenticationService::SwitchToDeviceAccount(const Action& callback, bool i
     if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
     if (player) {
       _account.SwitchAccount(player);
+      // After all devices were logged out, the device's own account is a copy that still names the person.
+      if (_account.PlayerData->facebookId == origin.Player->facebookId) ForgetPerson();
     } else {
       _account.NewPlayer();
     }
@@ -283,10 +285,14 @@ void AuthenticationService::Unlink(Action callback, std::function<void(const std
   const auto finish = [=, this] {
     AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookLogout);
     LogSocialOut();
-    _account.PlayerData->facebookId = "";
-    _account.PlayerData->FacebookShortName = "";
-    _account.Save(false);
+    ForgetPerson();
     InitializePlayer(callback);
   };
   _backEnd.DisconnectAccountFromFacebook(finish, fail);
+}
+
+void AuthenticationService::ForgetPerson() {
+  _account.PlayerData->facebookId = "";
+  _account.PlayerData->FacebookShortName = "";
+  _account.Save(false);
 }

@@ -77,6 +77,8 @@ class AuthenticationService : public IAsyncInitializable {
   /// isPlayerDeleted: the current player was deleted. If the device's own player was, too, the session ends.
   void SwitchToDeviceAccount(const Action& callback, bool isPlayerDeleted = false);
   void Unlink(Action callback, std::function<void(const std::string&)> fail);
+  /// The game then offers to connect somebody, instead of the same person again.
+  void ForgetPerson();
 
   /// Wraps the action. The account counts as being switched until the wrapper is destroyed.
   template <class... Args>

@@ -353,6 +353,12 @@ void MapSceneController::BlockAllInteractions() {
 Routine MapSceneController::ShowDeliveryReward() {
   co_await Seconds(DelayBeforeDeliveryReward);
   UnblockInteractions();
+  // Popups that were waiting come first, such as the thanks for connecting, whose coins may have completed
+  // the task.
+  for (const PopupController* layer = KQPopupAccessor::Instance(); layer && layer->IsActive();
+       layer = KQPopupAccessor::Instance()) {
+    co_await NextFrame();
+  }
   co_await Completion(
       [](auto done) { Services::Need<StoryMissionService>().ClaimDeliveryTaskRewards(done); });
   // The rewards may include the last missing diamond fragment.

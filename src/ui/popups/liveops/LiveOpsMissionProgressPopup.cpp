@@ -59,16 +59,16 @@ bool LiveOpsMissionProgressPopup::Populate(const LiveOpsEventTracker& tracker,
   _shouldDisplayCloseButton = progressPrompt->XButton || progressPrompt->Buttons.empty();
   OnTap(DebugButton, [this] { ReachNextTier(); });
   logger.Debug("Current Progress is {0}", data->EventMissionProgress->GetCurrentProgress());
-  BuildTiers(mission->Tiers, progressPrompt->ScaleTieredMissionRewardsOnProgressBar);
+  BuildTiers(mission->Tiers, *progressPrompt);
   // Otherwise the event would open this popup again for the reached reward.
   SetBlocking(true);
   _didPopulate = true;
   return true;
 }
 
-void LiveOpsMissionProgressPopup::BuildTiers(const std::vector<MissionEventTier>& tiers, bool areScaled) {
+void LiveOpsMissionProgressPopup::BuildTiers(const std::vector<MissionEventTier>& tiers,
+                                             const MissionProgressLiveOpsPrompt& prompt) {
   const float width = RewardsContainer->GetRect()->LocalRect().Size().X;
-  const float growth = areScaled && tiers.size() > 1 ? 0.5f / static_cast<float>(tiers.size() - 1) : 0;
   for (size_t i = 0; i < tiers.size(); ++i) {
     EngineObject& made = HelperEngine::MakeFromPrefab(*ExampleTier, RewardsContainer.Get(), true);
     auto* marker = made.GetComponent<AchievableRewardAnimatedView>();
@@ -80,7 +80,7 @@ void LiveOpsMissionProgressPopup::BuildTiers(const std::vector<MissionEventTier>
     if (marker->Rewards) {
       marker->Rewards->Populate(tiers[i].Reward->Rewards, true, true);
       if (marker->Rewards->ContainerToScale) {
-        const float scale = 1 + growth * static_cast<float>(i);
+        const float scale = prompt.GetRewardScale(i, tiers.size());
         marker->Rewards->ContainerToScale->GetTransform().SetLocalScale({scale, scale, scale});
       }
     }

@@ -4,6 +4,7 @@
 #include "ui/popups/liveops/LiveOpsSimplePopup.h"
 
 class AchievableRewardAnimatedView;
+class MissionProgressLiveOpsPrompt;
 struct MissionEventTier;
 
 /// Progress in an event's mission. For each newly reached reward, animates the bar and then opens the event's
@@ -32,7 +33,7 @@ class LiveOpsMissionProgressPopup : public LiveOpsArtworkPopup {
   void OnDestroy() override;
 
  private:
-  void BuildTiers(const std::vector<MissionEventTier>& tiers, bool areScaled);
+  void BuildTiers(const std::vector<MissionEventTier>& tiers, const MissionProgressLiveOpsPrompt& prompt);
   void ShowButtons(bool areShown);
   void SetBlocking(bool isBlocking);
   /// Animates the bar up to this reward and then opens the reward's message.
