@@ -9,6 +9,8 @@
 #include "guidance/missions/Prerequisites.h"
 #include "level/engine/session/LevelSequence.h"
 #include "level/engine/session/LimitCheckMechanic.h"
+#include "level/match3/stages/Customer.h"
+#include "level/match3/stages/CustomerUpdatePackage.h"
 #include "level/rules/RulesLevel.h"
 #include "level/rules/powerups/EffectReport.h"
 #include "meta/PlayerWithMap.h"
@@ -142,6 +144,49 @@ TEST_F(MissionsTest, LevelsCountMissionObjectives) {
   }
   missions->ProcessGameIsComplete(true);
   EXPECT_EQ(redIfWon.ObjectiveProgress, lost[0].ObjectiveTrackedProgress);
+}
+
+TEST_F(MissionsTest, AWonLevelCountsItsMovesCombosAndCustomers) {
+  MissionProgress& moves = Offered.Add(
+      MakeMission<FinishLevelWithMovesObjective>("moves", 10, [](auto& wanted) { wanted.ReqMovesLeft = 5; }));
+  const auto combo = [](const char* one, const char* other) {
+    return [=](auto& wanted) {
+      wanted.ElementSetId = one;
+      wanted.ElementSetId2 = other;
+    };
+  };
+  constexpr const char *line = "element_cell_powerup_line-clear",
+                       *burst = "element_cell_powerup_double-burst-clear";
+  const MissionProgress* combos[] = {
+      &Offered.Add(MakeMission<FormCombosObjective>("combo", 10, combo(line, burst))),
+      &Offered.Add(MakeMission<FormCombosObjective>("same combo", 10, combo(burst, line)))};
+  const auto customers = [](const char* name) { return [=](auto& wanted) { wanted.Customers = {name}; }; };
+  MissionProgress& anybody = Offered.Add(MakeMission<ServeCustomersObjective>("anybody", 10, customers("")));
+  MissionProgress& bob = Offered.Add(MakeMission<ServeCustomersObjective>("Bob", 10, customers("Bob")));
+
+  const auto missions = std::make_shared<MissionLevelObjectiveResponder>(
+      Missions.BuildLevelObjectiveTrackers(false, false),
+      [](const LevelSequence& sequence) { return sequence.Id() == KQLevelSession::SequencePostGame; },
+      [](const BaseUpdatePackage&) { return false; });
+  RulesLevel level({.Moves = 10, .Prepare = [&](LevelSession& session) { session.AddResponder(missions); }});
+  level.Start();
+  level.Show();
+  const auto ann = std::make_shared<Customer>();
+  ann->Name = "Ann";
+  const auto leaving = std::make_shared<CustomerLeaveUpdatePackage>();
+  leaving->Customer = ann;
+  missions->RespondToPackageContainer(leaving);
+  level.Put<LineClearPowerup>(4, 4, "R");
+  level.Put<DoubleBurstPowerup>(4, 5, "R");
+  *level.Rules().IsWon = true;
+  level.Swap({4, 4}, {4, 5});
+  ASSERT_EQ(level.Show(), "COMPLETE");
+  missions->ProcessGameIsComplete(true);
+  EXPECT_EQ(moves.ObjectiveProgress, 1) << "moves become powerups after the win";
+  for (const MissionProgress* mission : combos)
+    EXPECT_EQ(mission->ObjectiveProgress, 1) << mission->UniqueId();
+  EXPECT_EQ(anybody.ObjectiveProgress, 1);
+  EXPECT_EQ(bob.ObjectiveProgress, 0);
 }
 
 // The merge runs on a worker thread, but only the main thread may use the map.

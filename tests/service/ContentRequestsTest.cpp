@@ -1,6 +1,10 @@
+#include <thread>
+
 #include "RequestsTest.h"
 #include "framework/resources/TextResources.h"
 #include "framework/values/TimeUtils.h"
+
+using namespace std::chrono_literals;
 
 class ContentRequestsTest : public RequestsTest {
  protected:
@@ -22,6 +26,21 @@ TEST_F(ContentRequestsTest, BundlesAreInTheFolderOrElsewhere) {
   for (const char* code : {"missing", "", ".", "../secret", "/etc/passwd"}) {
     EXPECT_NE(TextIn(find(code), "error"), "") << code;
   }
+}
+
+TEST_F(ContentRequestsTest, ChangedMessagesAreSentAgain) {
+  const std::string file = "live-ops/messages/sale";
+  Write(file, "Default_sale_promo");
+  const DataMap first = Ask("", "LiveOpsMessages");
+  const DataMap known{{"known", TextIn(first, "version")}};
+  EXPECT_TRUE(Ask("", "LiveOpsMessages", known).empty());
+  Write(file, "Default_sale_promo; 12-24-2030 18:00 Z");
+  std::filesystem::last_write_time(Folder + "/" + file, std::filesystem::file_time_type::clock::now() + 1h);
+  // The service reads the folder at most every half second.
+  std::this_thread::sleep_for(600ms);
+  const DataMap changed = Ask("", "LiveOpsMessages", known);
+  const auto* messages = FindIn<DataMap>(changed, "messages");
+  EXPECT_TRUE(messages && TextIn(*messages, "sale").ends_with("18:00 Z"));
 }
 
 TEST_F(ContentRequestsTest, SupportTalksWithEachPlayerAlone) {

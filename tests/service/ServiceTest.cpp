@@ -176,6 +176,8 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
   // Other names would evade the limit of attempts.
   EXPECT_NE(ErrorOf("SocialLogIn", {{"name", std::string("Ann\0x", 5)}, {"password", "secret Ann"}}), "");
   EXPECT_NE(ErrorOf("AuthenticationRequest", {{"userName", ann.User}, {"password", ann.User}}), "");
+  // The game reconnects at its start, and must not change to another player's account.
+  EXPECT_NE(ErrorOf("SocialConnectRequest", {{"accessToken", ann.Token}, {"onlyAccount", "of Ben"}}), "");
 
   const std::string forged = ann.User + ann.Session.substr(ann.Session.find('.')) + "0";
   for (const std::string& session : {std::string(), ann.User, ann.User + ":", forged, "." + ann.Session}) {
