@@ -82,7 +82,11 @@ void SplashSceneController::KickOffAtStartUpAnimations(bool playerInitiated) {
   _shouldShowCinematic = playerInitiated || CinematicVideoActivator::ShouldShowAtStartup();
   QuillbayLogoAnimator->SetEnabled(false);
   if (!_shouldShowCinematic) return AllowMainSplashAnimations();
-  CorvaneLogoIntro->BeginAnimation([this] { CorvaneLogoIntro->PlayRotate([this] { PlayCinematic(); }); });
+  CorvaneLogoIntro->BeginAnimation([this] {
+    // Not earlier, since the game is still starting during the first animation.
+    CinematicVideoActivator::Prepare(CinematicAccessor.Get());
+    CorvaneLogoIntro->PlayRotate([this] { PlayCinematic(); });
+  });
 }
 
 void SplashSceneController::PlayCinematic() {

@@ -7,11 +7,19 @@
 #include "framework/core/Signal.h"
 
 class Engine;
+class VideoDecoder;
 
 /// A video without sound: "videos/<name>.ivf", encoded with VP9.
 class VideoClip : public Resource {
  public:
-  std::string Bytes;
+  /// Opens the file and decodes the first frame in the background, so that the next player starts without
+  /// delay.
+  void Prepare();
+
+ private:
+  friend class VideoPlayer;
+  std::string _file;
+  std::shared_ptr<VideoDecoder> _prepared;
 };
 
 /// Plays a video in its rectangle, from the start each time it is shown. Keeps the last frame at the end.
@@ -28,8 +36,6 @@ class VideoPlayer : public UiImage {
   static void Install(Engine& engine);
 
   void Describe(Fields& fields) override;
-  VideoPlayer();
-  ~VideoPlayer() override;
 
  protected:
   void OnEnable() override;
@@ -37,8 +43,10 @@ class VideoPlayer : public UiImage {
   void OnDisable() override;
 
  private:
-  class Decoder;
-  std::unique_ptr<Decoder> _decoder;
+  /// Returns false after the end.
+  bool ShowFrame();
+
+  std::shared_ptr<VideoDecoder> _decoder;
   double _time = 0;
   bool _hasFinished = false;
 };

@@ -3,7 +3,9 @@
 #include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
+#include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/core/Engine.h"
 #include "engine/utilities/HelperEngine.h"
 #include "engine/video/VideoPlayer.h"
 #include "framework/analytics/AnalyticsEventService.h"
@@ -31,6 +33,19 @@ VideoController* VideoController::DisplayVideo(const ObjectTemplate& prefab, Eng
   controller->OnStart = std::move(onStart);
   controller->OnDoneWithDidSkip = std::move(onDoneWithDidSkip);
   return controller;
+}
+
+void VideoController::Prepare(const ObjectTemplate& prefab) {
+  Engine& engine = Engine::Current();
+  // Objects without an active parent load their resources, but don't start.
+  EngineObject& parent = engine.Create("Prepared video");
+  parent.SetActive(false);
+  if (const auto* controller = prefab.Instantiate(&parent).GetComponent<VideoController>()) {
+    if (controller->Player->Film) controller->Player->Film->Prepare();
+    auto* output = engine.GetService<AudioOutput>();
+    if (output && controller->Audio->Clip) output->Prepare(*controller->Audio->Clip);
+  }
+  parent.Destroy();
 }
 
 void VideoController::OnCreate() {
@@ -77,13 +92,21 @@ bool CinematicVideoActivator::IsPlaying() {
   return static_cast<bool>(_activeCinematic);
 }
 
-bool CinematicVideoActivator::Show(EngineObject& container, const VideoContent* videoContent,
-                                   std::function<void()> onStop) {
+std::shared_ptr<ObjectTemplate> CinematicVideoActivator::LoadPrefab(const VideoContent* videoContent) {
   if (!videoContent) {
     const ContentAccessor* contents = ContentAccessor::Instance();
     videoContent = contents ? contents->GetContent<VideoContent>() : nullptr;
   }
-  const auto prefab = videoContent ? videoContent->LoadVideoPrefab("cinematic") : nullptr;
+  return videoContent ? videoContent->LoadVideoPrefab("cinematic") : nullptr;
+}
+
+void CinematicVideoActivator::Prepare(const VideoContent* videoContent) {
+  if (const auto prefab = LoadPrefab(videoContent)) VideoController::Prepare(*prefab);
+}
+
+bool CinematicVideoActivator::Show(EngineObject& container, const VideoContent* videoContent,
+                                   std::function<void()> onStop) {
+  const auto prefab = LoadPrefab(videoContent);
   if (!prefab) return false;
   using Events = KQAnalyticsEventOptions;
   _activeCinematic = VideoController::DisplayVideo(

@@ -36,6 +36,9 @@ class VideoController : public Component {
   /// Returns null if the template isn't a video.
   static VideoController* DisplayVideo(const ObjectTemplate& prefab, EngineObject& container,
                                        std::function<void()> onStart, DoneAction onDoneWithDidSkip);
+  /// Loads the video and its soundtrack in the background, so that `DisplayVideo` starts them without delay
+  /// within the next 20 seconds.
+  static void Prepare(const ObjectTemplate& prefab);
 
   void Describe(Fields& fields) override;
   void Skip() { Done(true); }
@@ -61,7 +64,11 @@ class CinematicVideoActivator {
   /// If videoContent is null, uses the one from the content packs. Returns false and doesn't run the action
   /// if there is no intro video.
   static bool Show(EngineObject& container, const VideoContent* videoContent, std::function<void()> onStop);
+  /// Call this about a second before `Show`, which otherwise starts with a pause.
+  static void Prepare(const VideoContent* videoContent);
 
  private:
+  /// Returns null if there is no intro video.
+  static std::shared_ptr<ObjectTemplate> LoadPrefab(const VideoContent* videoContent);
   static inline Handle<VideoController> _activeCinematic;
 };
