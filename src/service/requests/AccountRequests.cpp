@@ -308,6 +308,7 @@ DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap
     length += profile.size();
     DataMap one = DescribeAccount(account[0], profile);
     one.Set("id", id);
+    one.Set("shortName", SocialRequests::GetShortName(account[0].Text("DisplayName")));
     friends.push_back(std::move(one));
   }
   return {{"friends", std::move(friends)}};

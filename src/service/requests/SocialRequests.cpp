@@ -54,10 +54,6 @@ const std::vector<std::string> SocialTables = {
     "ALTER TABLE SocialSessions ADD Time BIGINT NOT NULL DEFAULT 0;"
     "CREATE INDEX SocialSessionsOf ON SocialSessions (Person, Time)"};
 
-std::string FirstWord(const std::string& name) {
-  return name.substr(0, name.find(' '));
-}
-
 OnlineRow FindPerson(OnlineDatabase& data, const std::string& person) {
   const auto rows = data.Run("SELECT * FROM SocialPeople WHERE Id = ?", person);
   if (rows.empty()) throw OnlineRefusal("there is no such person");
@@ -69,8 +65,8 @@ DataMap DescribePerson(OnlineDatabase& data, const std::string& person) {
   const std::string name = found.Text("Name");
   return {{"id", person},
           {"name", name},
-          {"short_name", FirstWord(name)},
-          {"first_name", FirstWord(name)},
+          {"short_name", SocialRequests::GetShortName(name)},
+          {"first_name", SocialRequests::GetShortName(name)},
           {"circle", found.Text("Circle")}};
 }
 

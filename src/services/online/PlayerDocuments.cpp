@@ -127,6 +127,7 @@ std::vector<std::shared_ptr<PlayerData>> ReadFriends(const BackEndResponse& resp
         ReadPlayer(TextIn(*script, PlayerDocuments::PlayerDataKey), *account, TextIn(*account, "id"));
     if (!player) continue;
     player->facebookId = SocialIdOf(*account);
+    player->FacebookShortName = TextIn(*account, "shortName");
     friends.push_back(std::move(player));
   }
   logger.Debug("Loaded {0} FB friends from GameSparks. Skipped {1} because of missing playerData",

@@ -395,6 +395,25 @@ TEST_F(LogInTest, NeverLeavesAnythingBehind) {
   EXPECT_EQ(Device->Coins(), 903);
 }
 
+TEST_F(LogInTest, LoadsFriendsWithTheirShortName) {
+  Device->Start();
+  ASSERT_TRUE(Device->Connect());
+  Find("INSERT INTO SocialPeople (Id, Name, Face) VALUES ('ben', 'Ben Miller', '') RETURNING Id AS Found");
+  Find(
+      "INSERT INTO Accounts (Id, SocialId, DisplayName, Profile) VALUES ('friend', 'ben', 'Ben Miller', '{}')"
+      " RETURNING Id AS Found");
+  PlayerDocuments::Players friends;
+  Device->Await([&](auto done) {
+    Device->BackEndService.Documents.GetFriends([&friends, done](const auto& loaded) {
+      friends = loaded.value_or(PlayerDocuments::Players());
+      done();
+    });
+  });
+  ASSERT_EQ(friends.size(), 1u);
+  EXPECT_EQ(friends[0]->facebookId, "ben");
+  EXPECT_EQ(friends[0]->FacebookShortName, "Ben");
+}
+
 TEST_F(LogInTest, ReportsErrorsOnce) {
   Device->Start();
   const Logger logger("Level");
