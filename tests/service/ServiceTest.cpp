@@ -55,6 +55,7 @@ TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
   EXPECT_EQ(ErrorOf("SocialJoin", {{"token", stranger.Token}, {"circle", ann.Circle}}), "");
   EXPECT_EQ(sendTo(ann, {ben.Person, stranger.Person}, "Lives"), "") << "only Ben has got one today";
   EXPECT_NE(inboxOf(stranger).find("Ann"), std::string::npos);
+  EXPECT_EQ(sendTo(ben, AnyValue::List(500, ann.Person), "AskForLives"), "") << "a large circle";
 }
 
 TEST_F(ServiceTest, ARestartTellsGamesThatMessagesMayBeMissing) {

@@ -19,7 +19,8 @@ namespace {
 using DataMap = AnyValue::Map;
 
 constexpr size_t MaxPictureLength = 2 << 20, MaxNameLength = 64, MaxTextLength = 500;
-constexpr size_t MaxRecipients = 100;
+/// The maximum number of friends, since players can ask all of them at once.
+constexpr size_t MaxRecipients = 1000;
 /// The sessions that are kept for each person, those used last. Games use theirs at each start and once a
 /// day.
 constexpr int MaxSessions = 30;
@@ -311,7 +312,8 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
       TextIn(said, "id").size() > MaxTextLength) {
     throw OnlineRefusal("the request is too long");
   }
-  data.CountTry("requests of " + person, 1000, std::chrono::hours(24));
+  data.CountTry("requests to " + person + "'s friends", 5000, std::chrono::hours(24),
+                std::ssize(*recipients));
   bool isSent = false;
   for (const AnyValue& one : *recipients) isSent |= SendToPerson(data, person, TextOf(one), said);
   if (!isSent) throw OnlineRefusal("these friends have already got a life today");
