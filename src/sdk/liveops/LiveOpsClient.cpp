@@ -41,6 +41,7 @@ LiveOpsClient::LiveOpsClient(OnlineStore& store, const std::filesystem::path& ow
     : OnlineClient(store), _memoryFile(own / "live-ops.json"), _records(own / "live-ops.jsonl") {}
 
 void LiveOpsClient::Start(const std::string& userId, const AnyValue::Map& attributes) {
+  _userId = userId;
   _records.Write("start", {{"app", _credentials.AppId},
                            {"development", _credentials.IsDevelopment},
                            {"version", _appVersion},
@@ -50,7 +51,8 @@ void LiveOpsClient::Start(const std::string& userId, const AnyValue::Map& attrib
   const AnyValue::Map memory =
       ParseMap(_memoryFile, TextResources::ReadFile(_memoryFile)).value_or(AnyValue::Map());
   UseVariables(MapIn(memory, "variables"));
-  _delivered = MapIn(memory, "delivered");
+  // Earlier versions didn't store the user.
+  if (!memory.Contains("user") || TextIn(memory, "user") == userId) _delivered = MapIn(memory, "delivered");
   ForceContentUpdate(nullptr);
   _onFrame = TaskQueue::AddEveryFrameTask([this] { OnFrame(); });
 }
@@ -117,8 +119,8 @@ void LiveOpsClient::Keep() {
     if (!value.empty()) variables.Set(name, value);
   }
   try {
-    const std::string text =
-        WriteJson(AnyValue(AnyValue::Map{{"variables", variables}, {"delivered", _delivered}}));
+    const std::string text = WriteJson(
+        AnyValue(AnyValue::Map{{"variables", variables}, {"user", _userId}, {"delivered", _delivered}}));
     Disk::Local()->Write(_memoryFile, Bytes(text.begin(), text.end()));
   } catch (const std::exception& problem) {
     logger.Warn("can't keep what the service sent: {0}", problem.what());
@@ -127,6 +129,11 @@ void LiveOpsClient::Keep() {
 
 void LiveOpsClient::SetUserId(const std::string& id) {
   _records.Write("user", {{"user", id}});
+  if (std::exchange(_userId, id) == id) return;
+  _delivered = {};
+  _version.clear();
+  _framesUntilPoll = 0;
+  Keep();
 }
 
 void LiveOpsClient::SetUserAttributes(const AnyValue::Map& attributes) {

@@ -11,9 +11,9 @@
 #include "sdk/online/OnlineClient.h"
 #include "sdk/recorder/Recorder.h"
 
-/// Client of the live-ops service, which provides variables and messages (`ContentRequests`). Each device
-/// receives a message once; a changed text counts as a new message. The last variables are cached for when
-/// the service isn't available. All responses arrive later on the main thread.
+/// Client of the live-ops service, which provides variables and messages (`ContentRequests`). Each
+/// player receives a message once on a device; a changed text counts as a new message. The last variables are
+/// cached for when the service isn't available. All responses arrive later on the main thread.
 class LiveOpsClient : public OnlineClient {
  public:
   struct Credentials {
@@ -61,7 +61,7 @@ class LiveOpsClient : public OnlineClient {
   std::filesystem::path _memoryFile;
   Recorder _records;
   Credentials _credentials;
-  std::string _appVersion, _deviceId;
+  std::string _appVersion, _deviceId, _userId;
   OrderedMap<std::string, std::string> _variables;
   /// Texts of messages by name: of those that `OnMessage` has accepted, and of those that it hasn't.
   AnyValue::Map _delivered;

@@ -128,6 +128,30 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   EXPECT_EQ(messages.back(), "new");
 }
 
+TEST_F(Adapters, EachPlayerOfADeviceReceivesTheMessages) {
+  std::vector<std::string> messages;
+  const auto start = [&](const std::string& player) {
+    auto client = std::make_unique<LiveOpsClient>(Online, Folder);
+    client->OnMessage = [&](const std::string& text) {
+      messages.push_back(text);
+      return true;
+    };
+    client->Start(player, {});
+    return client;
+  };
+  Send("messages/1", "summer");
+  auto client = start("guest");
+  EXPECT_TRUE(RunUntil([&] { return messages.size() == 1; }));
+  client->SetUserId("ann");
+  EXPECT_TRUE(RunUntil([&] { return messages.size() == 2; }));
+  client.reset();
+  client = start("ann");
+  client->SetUserId("ann");
+  Send("messages/2", "autumn");
+  EXPECT_TRUE(RunUntil([&] { return messages.size() == 3; }));
+  EXPECT_THAT(messages, ElementsAre("summer", "summer", "autumn"));
+}
+
 TEST_F(Adapters, ContentWaitsForTheServiceAndForDelayedUpdates) {
   LeanplumGameService service(std::make_shared<LiveOpsClient>(Online, Folder));
   bool wasCalledBack = false;
