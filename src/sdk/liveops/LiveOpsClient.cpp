@@ -62,6 +62,9 @@ void LiveOpsClient::ForceContentUpdate(std::function<void()> done) {
     if (answer) {
       UseVariables(MapIn(answer.Value, "variables"));
       Keep();
+    } else if (answer.Outcome == OnlineOutcome::Refused) {
+      // The operator's file has a mistake.
+      logger.Warn("no new variables: {0}", answer.Error);
     } else {
       logger.Info("no new variables: {0}", answer.Error);
     }
