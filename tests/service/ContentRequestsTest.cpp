@@ -3,6 +3,7 @@
 #include "RequestsTest.h"
 #include "framework/resources/TextResources.h"
 #include "framework/values/TimeUtils.h"
+#include "service/requests/SupportRequests.h"
 
 using namespace std::chrono_literals;
 
@@ -56,7 +57,8 @@ TEST_F(ContentRequestsTest, SupportTalksWithEachPlayerAlone) {
   EXPECT_NE(ErrorOf("", "SupportSend", {{"text", "x"}}), "");
   Write("support/ann/reply-team.txt", "How?");
   TimeUtils::Source = +[] { return int64_t{3'000'000'000'000}; };
-  EXPECT_EQ(send("It melts."), "");
+  EXPECT_EQ(ErrorOf(ann, "SupportSend", {{"text", "It melts."}, {"about", DataMap{{"device", "desk"}}}}), "");
+  EXPECT_THAT(SupportRequests::ReadTexts(Folder, "ann").back(), testing::HasSubstr(R"("device")"));
 
   const DataMap own = Ask(ann, "SupportLetters"), others = Ask(bob, "SupportLetters");
   const auto& letters = *FindIn<AnyValue::List>(own, "letters");

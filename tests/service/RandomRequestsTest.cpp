@@ -92,7 +92,7 @@ class RandomRequestsTest : public ServiceTest {
             {"ListVirtualGoodsRequest", {}},
             {"SupportAnswerCount", {}},
             {"SupportLetters", {}},
-            {"SupportSend", {{"text", "Help!"}}},
+            {"SupportSend", {{"text", "Help!"}, {"about", DataMap{{"device", "desk"}}}}},
             {"Messages", {}}};
   }
 

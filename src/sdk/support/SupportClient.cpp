@@ -1,6 +1,7 @@
 #include "sdk/support/SupportClient.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
@@ -24,7 +25,12 @@ void SupportClient::Install(const AnyValue::Map& configuration) {
 }
 
 int SupportClient::ReadSeen() const {
-  return std::atoi(TextResources::ReadFile(_readFile).value_or("0").c_str());
+  std::istringstream kept(TextResources::ReadFile(_readFile).value_or(""));
+  int seen = 0;
+  std::string account;
+  kept >> seen >> account;
+  // Earlier versions didn't store the account.
+  return account.empty() || account == Store().GetSession().User ? seen : 0;
 }
 
 void SupportClient::RequestUnreadMessagesCount(bool isOnline) {
@@ -36,17 +42,20 @@ void SupportClient::RequestUnreadMessagesCount(bool isOnline) {
 }
 
 void SupportClient::ShowFaqs(const AnyValue::Map& options) {
+  _about = options;
   _records.Write("faqs", options);
   SafeInvoke(ShowFaqScreen);
 }
 
 void SupportClient::ShowConversation(const AnyValue::Map& options) {
+  _about = options;
   _records.Write("conversation", options);
   SafeInvoke(ShowConversationScreen);
 }
 
 void SupportClient::LoadConversation(std::function<void(const std::vector<Message>&)> callback) {
-  Ask("SupportLetters", {}, [this, callback = std::move(callback)](const Answer& answer) {
+  const std::string account = Store().GetSession().User;
+  Ask("SupportLetters", {}, [this, account, callback = std::move(callback)](const Answer& answer) {
     const auto* letters = FindIn<AnyValue::List>(answer.Value, "letters");
     if (!letters) return;
     std::vector<Message> messages;
@@ -55,9 +64,10 @@ void SupportClient::LoadConversation(std::function<void(const std::vector<Messag
       const auto* isFromTeam = letter ? FindIn<bool>(*letter, "isFromTeam") : nullptr;
       if (isFromTeam) messages.push_back({*isFromTeam, TextIn(*letter, "text")});
     }
-    const std::string seen = std::to_string(std::ranges::count_if(messages, &Message::IsFromTeam));
+    const std::string seen =
+        fmt::format("{} {}", std::ranges::count_if(messages, &Message::IsFromTeam), account);
     try {
-      if (seen != std::to_string(ReadSeen()))
+      if (seen != TextResources::ReadFile(_readFile))
         Disk::Local()->Write(_readFile, Bytes(seen.begin(), seen.end()));
     } catch (const std::exception& error) {
       logger.Warn("the number of read messages can't be saved: {0}", error.what());
@@ -67,8 +77,9 @@ void SupportClient::LoadConversation(std::function<void(const std::vector<Messag
 }
 
 void SupportClient::Send(const std::string& text, std::function<void(bool)> callback) {
-  Ask("SupportSend", {{"text", text}}, [callback = std::move(callback)](const Answer& answer) {
-    if (!answer) logger.Warn("a message to the team can't be sent: {0}", answer.Error);
-    callback(static_cast<bool>(answer));
-  });
+  Ask("SupportSend", {{"text", text}, {"about", _about}},
+      [callback = std::move(callback)](const Answer& answer) {
+        if (!answer) logger.Warn("a message to the team can't be sent: {0}", answer.Error);
+        callback(static_cast<bool>(answer));
+      });
 }

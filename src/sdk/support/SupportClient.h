@@ -29,7 +29,7 @@ class SupportClient : public OnlineClient {
   void Install(const AnyValue::Map& configuration);
   /// Responds later, or never without a connection.
   void RequestUnreadMessagesCount(bool isOnline);
-  // options: information about the player for support.
+  // options: information about the player. The team receives it with the next message.
   void ShowFaqs(const AnyValue::Map& options);
   void ShowConversation(const AnyValue::Map& options);
 
@@ -39,9 +39,10 @@ class SupportClient : public OnlineClient {
   void Send(const std::string& text, std::function<void(bool)> callback);
 
  private:
-  /// Number of the team's messages that the player has seen.
+  /// Number of the team's messages that the player has seen in the current account.
   int ReadSeen() const;
 
+  AnyValue::Map _about;
   std::filesystem::path _readFile;
   Recorder _records;
 };

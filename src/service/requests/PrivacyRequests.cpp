@@ -144,8 +144,8 @@ DataMap MakeCopy(OnlineDatabase& data, const std::string& folder, const std::str
       picture && !person.empty()) {
     text += "<img src=\"data:image/png;base64," + ToBase64(Bytes(picture->begin(), picture->end())) + "\">";
   }
-  for (const std::string& letter : SupportRequests::ReadLetters(folder, user)) {
-    text += "<h2>Letter</h2><pre>" + AsHtml(letter) + "</pre>";
+  for (const std::string& written : SupportRequests::ReadTexts(folder, user)) {
+    text += "<h2>Support</h2><pre>" + AsHtml(written) + "</pre>";
   }
   return StorePage(data, folder, CodeOf(data, "copy", user), user, text);
 }

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <filesystem>
 
+#include "framework/core/Json.h"
 #include "framework/core/MapValue.h"
 #include "framework/storage/Disk.h"
 #include "framework/storage/OutsideFile.h"
@@ -18,7 +19,9 @@ namespace fs = std::filesystem;
 using DataMap = AnyValue::Map;
 
 constexpr std::string_view TeamSuffix = "-team.txt", PlayerSuffix = "-player.txt";
-constexpr size_t MaxLetters = 1'000, MaxLetterLength = 10'000, MaxAnswerLength = 100'000;
+constexpr const char* AboutFile = "about.json";
+constexpr size_t MaxLetters = 1'000, MaxLetterLength = 10'000, MaxAnswerLength = 100'000,
+                 MaxAboutLength = 20'000;
 
 bool IsFromTeam(const fs::path& file) {
   return file.filename().string().ends_with(TeamSuffix);
@@ -61,16 +64,24 @@ DataMap GetLetters(const fs::path& conversation) {
   return {{"letters", std::move(letters)}};
 }
 
-DataMap StoreLetter(const fs::path& conversation, const std::string& text) {
+void StoreLetter(const fs::path& conversation, const std::string& text) {
   if (text.empty() || text.size() > MaxLetterLength) throw OnlineRefusal("the letter is empty or too long");
   const auto files = ListLetters(conversation);
   // The game repeats a letter if the answer was lost.
-  if (!files.empty() && !IsFromTeam(files.back()) && ReadLetter(files.back()) == text) return {};
+  if (!files.empty() && !IsFromTeam(files.back()) && ReadLetter(files.back()) == text) return;
   if (files.size() >= MaxLetters) throw OnlineRefusal("too many letters");
   // Unique, since two devices may write at the same time.
   const std::string name =
       fmt::format("{:015}-{}{}", TimeUtils::Source.load()(), MakeGuid().substr(0, 8), PlayerSuffix);
   Disk::Local()->Write(conversation / name, Bytes(text.begin(), text.end()));
+}
+
+/// about: information about the player, which replaces that of earlier letters.
+DataMap Send(const fs::path& conversation, const std::string& letter, const DataMap* about) {
+  const std::string text = about ? WriteJson(AnyValue(*about), {.IsIndented = true}) : "";
+  if (text.size() > MaxAboutLength) throw OnlineRefusal("too much information about the player");
+  StoreLetter(conversation, letter);
+  if (about) Disk::Local()->Write(conversation / AboutFile, Bytes(text.begin(), text.end()));
   return {};
 }
 
@@ -84,12 +95,14 @@ void SupportRequests::Add(OnlineRequests& requests, const std::string& folder) {
     return GetLetters(FolderOf(folder, user));
   });
   requests.On("SupportSend", [folder](OnlineDatabase&, const std::string& user, const DataMap& said) {
-    return StoreLetter(FolderOf(folder, user), TextIn(said, "text"));
+    return Send(FolderOf(folder, user), TextIn(said, "text"), FindIn<DataMap>(said, "about"));
   });
 }
 
-std::vector<std::string> SupportRequests::ReadLetters(const std::string& folder, const std::string& account) {
+std::vector<std::string> SupportRequests::ReadTexts(const std::string& folder, const std::string& account) {
+  const fs::path conversation = FolderOf(folder, account);
   std::vector<std::string> texts;
-  for (const fs::path& file : ListLetters(FolderOf(folder, account))) texts.push_back(ReadLetter(file));
+  for (const fs::path& file : ListLetters(conversation)) texts.push_back(ReadLetter(file));
+  if (auto about = ReadOutsideFile(conversation / AboutFile, MaxAboutLength)) texts.push_back(*about);
   return texts;
 }

@@ -10,6 +10,7 @@
 #include "context/DeviceInfo.h"
 #include "framework/core/Json.h"
 #include "framework/core/LogControl.h"
+#include "framework/core/MapValue.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
 #include "framework/resources/TextResources.h"
@@ -17,6 +18,7 @@
 #include "meta/PlayerWithMap.h"
 #include "sdk/crash/CrashReporter.h"
 #include "sdk/liveops/LiveOpsClient.h"
+#include "sdk/support/SupportClient.h"
 #include "services/adapters/CrashlyticsService.h"
 #include "services/adapters/FlurryAnalyticsService.h"
 #include "services/adapters/LeanplumGameService.h"
@@ -150,6 +152,45 @@ TEST_F(Adapters, EachPlayerOfADeviceReceivesTheMessages) {
   Send("messages/2", "autumn");
   EXPECT_TRUE(RunUntil([&] { return messages.size() == 3; }));
   EXPECT_THAT(messages, ElementsAre("summer", "summer", "autumn"));
+}
+
+TEST_F(Adapters, UnreadAnswersOfTheSupportBelongToTheAccount) {
+  struct Accounts : OnlineClient {
+    using OnlineClient::OnlineClient;
+    void LogIn(const std::string& device) {
+      Ask("DeviceAuthenticationRequest", {{"deviceSecret", "secret of the device named " + device}},
+          [this](const OnlineAnswer<AnyValue::Map>& answer) {
+            Store().SetSession({TextIn(answer.Value, "userId"), TextIn(answer.Value, "session")});
+          });
+    }
+  } accounts(Online);
+  SupportClient support(Online, Folder);
+  std::string unread;
+  const auto onCount =
+      support.UnreadMessagesCounted.Listen([&](const std::string& count) { unread = count; });
+  const auto count = [&] {
+    unread.clear();
+    support.RequestUnreadMessagesCount(true);
+    EXPECT_TRUE(RunUntil([&] { return !unread.empty(); }));
+    return unread;
+  };
+  const auto answer = [&](const std::string& file) {
+    const std::filesystem::path conversation = Folder / "support" / Online.GetSession().User;
+    std::filesystem::create_directories(conversation);
+    TextResources::WriteFile(conversation / (file + "-team.txt"), "Hi!");
+  };
+  accounts.LogIn("ann");
+  Run(1);
+  answer("1"), answer("2");
+  EXPECT_EQ(count(), "2");
+  bool isRead = false;
+  support.LoadConversation([&](const auto&) { isRead = true; });
+  EXPECT_TRUE(RunUntil([&] { return isRead; }));
+  EXPECT_EQ(count(), "0");
+  accounts.LogIn("ben");
+  Run(1);
+  answer("1");
+  EXPECT_EQ(count(), "1");
 }
 
 TEST_F(Adapters, ContentWaitsForTheServiceAndForDelayedUpdates) {
