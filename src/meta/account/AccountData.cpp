@@ -94,6 +94,7 @@ void AccountData::UpdateShare(PlayerData& player) {
 
 void AccountData::ForgetPlayer() {
   BoostersTakenAlong.clear();
+  LiveOpsQueue.UntoldPrizes.clear();
   InstantReplayQueue.Queue.clear();
   ClientLogQueue.Queue.clear();
 }
