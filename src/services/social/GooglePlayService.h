@@ -8,19 +8,20 @@
 #include "meta/social/SocialService.h"
 #include "sdk/gameservices/GameServices.h"
 
+class AccountManager;
 class Preferences;
 
-/// Signs the player in to the device's game services, and remembers this for the next start. Owned by the
-/// application context. Main thread only.
+/// Signs the player in to the device's game services, and remembers this for the next start and for the next
+/// player of the device. Owned by the application context. Main thread only.
 class GooglePlayService {
  public:
   static constexpr const char* PlayerPrefsIdKey = "GooglePlayUserId";
   /// Id in the game services.
   static constexpr const char* StarsLeaderboard = "stars";
 
-  /// Both must outlive this object. Signs in automatically if the player has signed in before and hasn't
+  /// All must outlive this object. Signs in automatically if the player has signed in before and hasn't
   /// signed out since.
-  GooglePlayService(GameServices& services, Preferences& device);
+  GooglePlayService(GameServices& services, Preferences& device, AccountManager& account);
 
   /// Sent after each sign-in.
   Signal<> AuthenticatedListeners;
@@ -36,4 +37,5 @@ class GooglePlayService {
  private:
   GameServices& _services;
   Preferences& _device;
+  Subscription _playerSwitched;
 };

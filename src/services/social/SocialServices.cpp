@@ -21,6 +21,7 @@
 void MakeSocialServices(Services& services, StartSteps& steps) {
   OnlineStore& store = Services::Need<OnlineStore>();
   PlayerManager& player = Services::Need<PlayerManager>();
+  AccountManager& account = Services::Need<AccountManager>();
   Preferences& device = Engine::Current().GetPreferences();
 
   auto& network = services.Set(std::make_shared<SocialNetwork>(store, device));
@@ -28,10 +29,9 @@ void MakeSocialServices(Services& services, StartSteps& steps) {
   const auto facebook = std::make_shared<FacebookService>(network, player, accounts);
   services.Set(facebook);
   services.Set<ISocialSession>(facebook);
-  auto& inbox =
-      services.Set(std::make_shared<InboxService>(*facebook, player, Services::Need<AccountManager>()));
+  auto& inbox = services.Set(std::make_shared<InboxService>(*facebook, player, account));
   auto& platform = services.Set(std::make_shared<GameServices>(store));
-  auto& gameServices = services.Set(std::make_shared<GooglePlayService>(platform, device));
+  auto& gameServices = services.Set(std::make_shared<GooglePlayService>(platform, device, account));
   auto& achievements = services.Set(std::make_shared<AchievementService>(gameServices, player));
   services.Set<ISocialService>(std::make_shared<SocialServiceFacade>(
       *facebook, inbox, gameServices, achievements, accounts, Services::Need<GameSparksService>()));

@@ -8,6 +8,7 @@
 #include "services/online/OnlineDevice.h"
 #include "services/social/AchievementService.h"
 #include "services/social/FacebookService.h"
+#include "services/social/GooglePlayService.h"
 #include "services/social/InboxService.h"
 
 using testing::ElementsAre;
@@ -178,6 +179,21 @@ TEST_F(InboxTest, TheNetworkTellsWhatThePlayerAllowed) {
     });
   });
   EXPECT_THAT(granted, ElementsAre("email", "user_friends"));
+}
+
+TEST_F(InboxTest, TheGameServicesFollowThePlayerToAnotherAccount) {
+  GameServices platform(Device.Store);
+  GooglePlayService signIn(platform, Engine::Current().GetPreferences(), Device.Account);
+  Device.Await([&](auto done) { signIn.Authenticate([done](bool) { done(); }); });
+  const std::string first = platform.LocalUser().Id;
+  EXPECT_NE(first, "");
+  SqliteConnection(Device.Store.Folder() + "/" + EmbeddedService::FileName)
+      .Run(
+          "INSERT INTO Accounts (Id, Document, Revision) VALUES ('other', '{\"QuillbayId\": \"other\"}', 1)");
+  Device.Disconnect();
+  ASSERT_TRUE(Device.ConnectAs("other"));
+  ASSERT_EQ(Device.BackEndService.UserId(), "other");
+  EXPECT_TRUE(Device.RunUntil([&] { return platform.LocalUser().Id != first; }, 3000));
 }
 
 TEST(AppRequests, SkipRequestsWithoutGift) {
