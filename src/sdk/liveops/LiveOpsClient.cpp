@@ -51,8 +51,10 @@ void LiveOpsClient::Start(const std::string& userId, const AnyValue::Map& attrib
   const AnyValue::Map memory =
       ParseMap(_memoryFile, TextResources::ReadFile(_memoryFile)).value_or(AnyValue::Map());
   UseVariables(MapIn(memory, "variables"));
-  // Earlier versions didn't store the user.
-  if (!memory.Contains("user") || TextIn(memory, "user") == userId) _delivered = MapIn(memory, "delivered");
+  for (const auto& [name, text] : MapIn(memory, "delivered")) {
+    // Earlier versions didn't store the user.
+    _delivered.Set(name.find('/') == std::string::npos ? DeliveryOf(name) : name, text);
+  }
   ForceContentUpdate(nullptr);
   _onFrame = TaskQueue::AddEveryFrameTask([this] { OnFrame(); });
 }
@@ -99,7 +101,7 @@ void LiveOpsClient::PollMessages() {
     _version = TextIn(answer.Value, "version");
     for (const auto& [name, message] : *messages) {
       const std::string text = TextOf(message);
-      const AnyValue* known = _delivered.Find(name);
+      const AnyValue* known = _delivered.Find(DeliveryOf(name));
       if (!known || TextOf(*known) != text) _waiting[name] = text;
     }
     if (!_waiting.empty()) _framesUntilPoll = 0;
@@ -109,7 +111,7 @@ void LiveOpsClient::PollMessages() {
 int LiveOpsClient::DeliverMessage() {
   const auto next = _waiting.begin();
   if (!OnMessage || !OnMessage(next->second)) return FramesBetweenTries;
-  _delivered.Set(next->first, next->second);
+  _delivered.Set(DeliveryOf(next->first), next->second);
   _waiting.erase(next);
   Keep();
   return FramesBetweenMessages;
@@ -122,8 +124,8 @@ void LiveOpsClient::Keep() {
     if (!value.empty()) variables.Set(name, value);
   }
   try {
-    const std::string text = WriteJson(
-        AnyValue(AnyValue::Map{{"variables", variables}, {"user", _userId}, {"delivered", _delivered}}));
+    const std::string text =
+        WriteJson(AnyValue(AnyValue::Map{{"variables", variables}, {"delivered", _delivered}}));
     Disk::Local()->Write(_memoryFile, Bytes(text.begin(), text.end()));
   } catch (const std::exception& problem) {
     logger.Warn("can't keep what the service sent: {0}", problem.what());
@@ -132,11 +134,8 @@ void LiveOpsClient::Keep() {
 
 void LiveOpsClient::SetUserId(const std::string& id) {
   _records.Write("user", {{"user", id}});
-  if (std::exchange(_userId, id) == id) return;
-  _delivered = {};
-  _version.clear();
-  _framesUntilPoll = 0;
-  Keep();
+  // Requests all messages again, since this player may not have received them.
+  if (std::exchange(_userId, id) != id) _version.clear();
 }
 
 void LiveOpsClient::SetUserAttributes(const AnyValue::Map& attributes) {

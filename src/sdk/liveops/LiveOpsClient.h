@@ -8,6 +8,7 @@
 
 #include "framework/core/AnyValue.h"
 #include "framework/core/Signal.h"
+#include "framework/values/Guid.h"
 #include "sdk/online/OnlineClient.h"
 #include "sdk/recorder/Recorder.h"
 
@@ -57,14 +58,17 @@ class LiveOpsClient : public OnlineClient {
   /// Returns the number of frames until the next message.
   int DeliverMessage();
   void Keep();
+  /// The id is hashed, because the memory file outlives the player's data on this device.
+  std::string DeliveryOf(const std::string& message) const { return HashToId(_userId) + "/" + message; }
 
   std::filesystem::path _memoryFile;
   Recorder _records;
   Credentials _credentials;
   std::string _appVersion, _deviceId, _userId;
   OrderedMap<std::string, std::string> _variables;
-  /// Texts of messages by name: of those that `OnMessage` has accepted, and of those that it hasn't.
+  /// Texts of the messages that `OnMessage` has accepted, by `DeliveryOf`.
   AnyValue::Map _delivered;
+  /// Texts of the others by name.
   std::map<std::string, std::string> _waiting;
   /// The service's version of the messages that were received last.
   std::string _version;

@@ -148,7 +148,7 @@ TEST_F(Adapters, EachPlayerOfADeviceReceivesTheMessages) {
   EXPECT_TRUE(RunUntil([&] { return messages.size() == 2; }));
   client.reset();
   client = start("ann");
-  client->SetUserId("ann");
+  client->SetUserId("guest");
   Send("messages/2", "autumn");
   EXPECT_TRUE(RunUntil([&] { return messages.size() == 3; }));
   EXPECT_THAT(messages, ElementsAre("summer", "summer", "autumn"));
