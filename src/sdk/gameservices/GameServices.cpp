@@ -1,7 +1,6 @@
 #include "sdk/gameservices/GameServices.h"
 
 #include "framework/core/MapValue.h"
-#include "framework/threading/TaskQueue.h"
 
 namespace {
 
@@ -37,15 +36,10 @@ int64_t ReadNumber(const AnyValue::Map& said, const char* key) {
 }  // namespace
 
 void GameServices::Authenticate(Callback<User> callback) {
-  _signIn = TaskQueue::AddEveryFrameTask([this, callback = std::move(callback)] {
-    const bool canLogIn = !Store().HasTried() || Store().IsAvailable();
-    if (canLogIn && Store().GetSession().User.empty()) return;
-    Ask("GameSignIn", {}, [this, callback](const Answer& answer) {
-      const User user = ReadUser(answer.Value);
-      if (answer) _user = user;
-      SafeInvoke(callback, WithValue(answer, user));
-    });
-    _signIn = {};
+  Ask("GameSignIn", {}, [this, callback = std::move(callback)](const Answer& answer) {
+    const User user = ReadUser(answer.Value);
+    if (answer) _user = user;
+    SafeInvoke(callback, WithValue(answer, user));
   });
 }
 

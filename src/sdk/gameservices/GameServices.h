@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "framework/core/Signal.h"
 #include "sdk/online/OnlineClient.h"
 
 /// Stand-in for the device's game services: achievements and a leaderboard, which the online service keeps
@@ -29,7 +28,7 @@ class GameServices : public OnlineClient {
   /// Empty if nobody is signed in.
   const User& LocalUser() const { return _user; }
 
-  /// Before the log-in to the online service, waits for it. Fails if the service can't be reached.
+  /// Fails before the log-in to the online service.
   void Authenticate(Callback<User> callback);
   void SignOut() { _user = {}; }
   /// Ignores a lower percentage than the stored one.
@@ -43,5 +42,4 @@ class GameServices : public OnlineClient {
 
  private:
   User _user;
-  Subscription _signIn;
 };

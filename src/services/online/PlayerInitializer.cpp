@@ -23,7 +23,8 @@ void PlayerInitializer::InitOnlinePlayer(std::function<void()> callback) {
   series.Add("CheckReplacedPlayer", [this] { CheckReplacedPlayer(); });
   for (const char* step :
        {"GDPRManager::Consent", "SocialNetwork::JoinCircle", "InboxService::Sync",
-        "FacebookService::SyncFacebookExtended", "PlayerFriendsManager::RefreshFriendsData"}) {
+        "FacebookService::SyncFacebookExtended", "PlayerFriendsManager::RefreshFriendsData",
+        "GooglePlayService::AuthenticateAgain"}) {
     if (const AsyncSeries::Step* made = Steps.All().Find(step)) series.Add(step, *made);
   }
   series.Add("SaveLocalPlayer", [this] { _account.Save(false); });

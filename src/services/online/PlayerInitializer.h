@@ -15,7 +15,8 @@ class PlayerInitializer : public IAsyncInitializable {
 
   /// Actions of other modules after a log-in, which are added when the services are created. They run in this
   /// order: "GDPRManager::Consent", "SocialNetwork::JoinCircle", "InboxService::Sync",
-  /// "FacebookService::SyncFacebookExtended", "PlayerFriendsManager::RefreshFriendsData".
+  /// "FacebookService::SyncFacebookExtended", "PlayerFriendsManager::RefreshFriendsData",
+  /// "GooglePlayService::AuthenticateAgain".
   StartSteps Steps;
 
   void AsyncInitialize(std::function<void()> callback) override { InitFlow(std::move(callback)); }

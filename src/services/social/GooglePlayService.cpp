@@ -2,19 +2,9 @@
 
 #include "engine/platform/Preferences.h"
 #include "framework/core/Log.h"
-#include "meta/account/AccountManager.h"
 
 namespace {
 const Logger logger("GooglePlayService");
-}
-
-GooglePlayService::GooglePlayService(GameServices& services, Preferences& device, AccountManager& account)
-    : _services(services), _device(device) {
-  if (!_device.GetText(PlayerPrefsIdKey).empty()) Authenticate(nullptr);
-  // The game services know each account under another name.
-  _playerSwitched = account.PlayerSwitched.Listen([this] {
-    if (IsLoggedIn()) Authenticate(nullptr);
-  });
 }
 
 void GooglePlayService::Authenticate(ISocialService::Success callback) {
@@ -29,6 +19,10 @@ void GooglePlayService::Authenticate(ISocialService::Success callback) {
         }
         SafeInvoke(callback, static_cast<bool>(answer));
       });
+}
+
+void GooglePlayService::AuthenticateAgain() {
+  if (!_device.GetText(PlayerPrefsIdKey).empty()) Authenticate(nullptr);
 }
 
 void GooglePlayService::SignOut() {

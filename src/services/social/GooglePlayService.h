@@ -8,20 +8,18 @@
 #include "meta/social/SocialService.h"
 #include "sdk/gameservices/GameServices.h"
 
-class AccountManager;
 class Preferences;
 
-/// Signs the player in to the device's game services, and remembers this for the next start and for the next
-/// player of the device. Owned by the application context. Main thread only.
+/// Signs the player in to the device's game services, and remembers this for later log-ins. Owned by the
+/// application context. Main thread only.
 class GooglePlayService {
  public:
   static constexpr const char* PlayerPrefsIdKey = "GooglePlayUserId";
   /// Id in the game services.
   static constexpr const char* StarsLeaderboard = "stars";
 
-  /// All must outlive this object. Signs in automatically if the player has signed in before and hasn't
-  /// signed out since.
-  GooglePlayService(GameServices& services, Preferences& device, AccountManager& account);
+  /// Both must outlive this object.
+  GooglePlayService(GameServices& services, Preferences& device) : _services(services), _device(device) {}
 
   /// Sent after each sign-in.
   Signal<> AuthenticatedListeners;
@@ -29,6 +27,9 @@ class GooglePlayService {
   std::function<void()> ShowLeaderboard, ShowAchievements;
 
   void Authenticate(ISocialService::Success callback);
+  /// Signs in if this device was signed in before and hasn't signed out since. Called after each log-in to
+  /// the online service, because the game services know each account under another name.
+  void AuthenticateAgain();
   void SignOut();
   bool IsLoggedIn() const { return _services.IsAuthenticated(); }
   std::optional<SocialUser> GetGooglePlayUser() const;
@@ -37,5 +38,4 @@ class GooglePlayService {
  private:
   GameServices& _services;
   Preferences& _device;
-  Subscription _playerSwitched;
 };

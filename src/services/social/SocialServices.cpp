@@ -31,7 +31,7 @@ void MakeSocialServices(Services& services, StartSteps& steps) {
   services.Set<ISocialSession>(facebook);
   auto& inbox = services.Set(std::make_shared<InboxService>(*facebook, player, account));
   auto& platform = services.Set(std::make_shared<GameServices>(store));
-  auto& gameServices = services.Set(std::make_shared<GooglePlayService>(platform, device, account));
+  auto& gameServices = services.Set(std::make_shared<GooglePlayService>(platform, device));
   auto& achievements = services.Set(std::make_shared<AchievementService>(gameServices, player));
   services.Set<ISocialService>(std::make_shared<SocialServiceFacade>(
       *facebook, inbox, gameServices, achievements, accounts, Services::Need<GameSparksService>()));
@@ -61,4 +61,5 @@ void MakeSocialServices(Services& services, StartSteps& steps) {
   });
   online.Add("PlayerFriendsManager::RefreshFriendsData",
              [&friends](AsyncSeries::Callback done) { friends.RefreshFriendsData(std::move(done)); });
+  online.Add("GooglePlayService::AuthenticateAgain", [&gameServices] { gameServices.AuthenticateAgain(); });
 }

@@ -183,7 +183,8 @@ TEST_F(InboxTest, TheNetworkTellsWhatThePlayerAllowed) {
 
 TEST_F(InboxTest, TheGameServicesFollowThePlayerToAnotherAccount) {
   GameServices platform(Device.Store);
-  GooglePlayService signIn(platform, Engine::Current().GetPreferences(), Device.Account);
+  GooglePlayService signIn(platform, Engine::Current().GetPreferences());
+  Device.Initializer.Steps.Add("GooglePlayService::AuthenticateAgain", [&] { signIn.AuthenticateAgain(); });
   Device.Await([&](auto done) { signIn.Authenticate([done](bool) { done(); }); });
   const std::string first = platform.LocalUser().Id;
   EXPECT_NE(first, "");
