@@ -50,6 +50,7 @@ void AuthenticationService::AsyncInitialize(Action callback) {
   logger.Trace("Authenticating User");
   Login([this, callback = std::move(callback)] {
     IsInitialized = true;
+    if (_backEnd.IsLoggedIn()) IsUpdateRequired = false;
     SafeInvoke(callback);
   });
 }
@@ -107,6 +108,7 @@ void AuthenticationService::DeviceLogin(Action callback) {
 
 bool AuthenticationService::CheckForClientUpdateRequired(const std::string& error) {
   if (error != ClientUpdateRequiredError) return false;
+  IsUpdateRequired = true;
   if (Engine::Exists()) Engine::Current().GetPreferences().Delete(GameSparksService::OverrideVersionKey);
   SafeInvoke(OpenForcedUpdateAvailablePopup);
   return true;

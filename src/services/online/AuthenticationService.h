@@ -48,6 +48,9 @@ class AuthenticationService : public IAsyncInitializable {
   /// Set after the first log-in attempt, or immediately if the back end is unavailable. Not set if the game
   /// must be updated first.
   bool IsInitialized = false;
+  /// The service has refused this version of the game. Log-ins are tried again, since it may accept the
+  /// version later.
+  bool IsUpdateRequired = false;
   /// Opens the popup that requests an update. Installed by `GameContext`.
   std::function<void()> OpenForcedUpdateAvailablePopup;
   std::function<void()> ShowNoInternetPopup;

@@ -209,7 +209,8 @@ void GameSparksService::EnsureAuthenticated() {
   // Prevents a new account from being created after the player's data was deleted.
   if (const auto* context = ApplicationContext::Instance(); context && context->IsConsentRevoked) return;
   auto& authentication = Services::Need<AuthenticationService>();
-  if (!authentication.IsInitialized || !Available() || IsLoggedIn()) return;
+  const bool hasTried = authentication.IsInitialized || authentication.IsUpdateRequired;
+  if (!hasTried || !Available() || IsLoggedIn()) return;
   authentication.AsyncInitialize([this] {
     if (IsLoggedIn()) Services::Need<PlayerInitializer>().InitFlow(nullptr);
   });
