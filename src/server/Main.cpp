@@ -51,6 +51,9 @@ struct ServerOptions {
   /// Runs in a transaction instead of the server, and returns the text to print.
   std::function<std::string(OnlineDatabase&)> Command;
 
+  /// Players reach the proxy under this name, at the usual port.
+  bool IsBehindProxy() const { return PlainPort && !Name.empty(); }
+
   /// Returns false for unknown or invalid options.
   bool Read(const std::string& name, const std::string& value) {
     const auto read = [&](auto& number) {
@@ -117,13 +120,16 @@ std::string FindOwnAddress() {
   return found;
 }
 
-/// Sets the missing options for TLS, and returns the address for players.
+/// Sets the missing options for TLS, and returns the address for players, without the port.
 ServerAddress PrepareAddress(ServerOptions& options) {
   HttpServerOptions& http = options.Http;
+  if (http.CertificateFile.empty() != http.KeyFile.empty())
+    throw std::runtime_error("--certificate and --key need each other");
   if (options.PlainPort) {
     http.Address = "127.0.0.1";
     http.Port = *options.PlainPort;
-    return {"http://" + http.Address};
+    http.CertificateFile = http.KeyFile = "";
+    return {options.IsBehindProxy() ? "https://" + options.Name : "http://" + http.Address};
   }
   ServerAddress address;
   if (http.CertificateFile.empty()) {
@@ -132,9 +138,10 @@ ServerAddress PrepareAddress(ServerOptions& options) {
     http.CertificateFile = own.CertificateFile;
     address.Key = own.Fingerprint;
   }
-  address.Url = "https://" + (!options.Name.empty()       ? options.Name
-                              : http.Address != "0.0.0.0" ? http.Address
-                                                          : FindOwnAddress());
+  const bool isEverywhere = http.Address == "0.0.0.0" || http.Address == "::";
+  std::string host = !options.Name.empty() ? options.Name : isEverywhere ? FindOwnAddress() : http.Address;
+  if (host.find(':') != host.npos) host = "[" + host + "]";  // IPv6
+  address.Url = "https://" + host;
   return address;
 }
 
@@ -152,8 +159,11 @@ void AllowManyConnections() {
 int main(int count, char** texts) {
   ServerOptions options;
   for (int i = 1; i < count; i += 2) {
-    if (options.Read(texts[i], i + 1 < count ? texts[i + 1] : "")) continue;
-    std::fputs(Help, stderr);
+    const std::string name = texts[i];
+    if (name == "--help") return std::fputs(Help, stdout) < 0;
+    if (options.Read(name, i + 1 < count ? texts[i + 1] : "")) continue;
+    std::fprintf(stderr, "%s: unknown option, or its value is missing or invalid; see --help\n",
+                 name.c_str());
     return 1;
   }
   // The data of all players is nobody else's business.
@@ -181,7 +191,7 @@ int main(int count, char** texts) {
     ServerAddress address = PrepareAddress(options);
     Service service(makeRequests(), open, options.Connections, options.Http.LimitFactor);
     ServeHttp(service, options.Http, [&](uint16_t port) {
-      address.Url += ":" + std::to_string(port);
+      if (!options.IsBehindProxy()) address.Url += ":" + std::to_string(port);
       std::printf("The server is running. Players join with:\n\n    ./play --online %s\n\n",
                   address.ToText().c_str());
       std::fflush(stdout);

@@ -105,6 +105,11 @@ TEST_F(HttpServerTest, ClientsOfAProxyHaveTheirOwnLimits) {
   EXPECT_EQ(makeAccounts("2001:db8::2", 1), 0) << "the same network";
 }
 
+TEST_F(HttpServerTest, NeverServesUnencryptedBecauseTheKeyOfACertificateIsMissing) {
+  ServerProcess half(GAME_SERVER, {"--folder", _folder, "--certificate", _folder + "/server.crt"}, "--port");
+  EXPECT_THROW(half.Start(), std::runtime_error);
+}
+
 TEST_F(HttpServerTest, ChecksLimitsBeforeItReadsTheBody) {
   const std::string header = Post("UpdatePlayerEvent", "", std::string(5 << 20, 'x')).substr(0, 200);
   EXPECT_NE(Send(header).find("the session has ended"), std::string::npos);
