@@ -27,7 +27,6 @@ constexpr size_t MaxReportLength = 500'000;
 /// The total length of the reports that are kept for each account and collection. Each report counts as
 /// longer than it is, so that there are at most a hundred.
 constexpr int MaxReportsLength = 3'000'000, ExtraReportLength = 30'000;
-constexpr int MaxFriends = 1000;
 /// The total length of the friends' profiles. Games accept answers of twice that length, which allows for
 /// escaped characters.
 constexpr size_t MaxProfilesLength = 30 << 20;
@@ -299,7 +298,7 @@ DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap
                 " WHERE a.Id <> ? AND p.Circle ="
                 " (SELECT own.Circle FROM SocialPeople own JOIN Accounts mine ON mine.SocialId = own.Id"
                 " WHERE mine.Id = ?) ORDER BY a.Id LIMIT ?",
-                user, user, MaxFriends)) {
+                user, user, SocialRequests::MaxFriends)) {
     const std::string id = row.Text("Id");
     // Load the profiles one by one, since all together could fill the memory.
     const auto account = data.Run("SELECT DisplayName, SocialId, Profile FROM Accounts WHERE Id = ?", id);
