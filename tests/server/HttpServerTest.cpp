@@ -79,8 +79,6 @@ class HttpServerTest : public testing::Test {
   }
 
   std::optional<ServerProcess> Server;
-
- private:
   std::string _folder = std::filesystem::temp_directory_path() / "http-server-XXXXXX";
 };
 
