@@ -145,6 +145,21 @@ ServerAddress PrepareAddress(ServerOptions& options) {
   return address;
 }
 
+/// Returns the command's text. Players' requests may collide with it.
+std::string RunCommand(ServiceDatabase& data, const std::function<std::string(OnlineDatabase&)>& command) {
+  for (int tries = 20;; --tries) {
+    try {
+      data.Begin();
+      const std::string text = command(data);
+      data.Commit();
+      return text;
+    } catch (const TransactionCollision&) {
+      if (tries == 1) throw;
+      data.Rollback();
+    }
+  }
+}
+
 /// Each waiting game keeps a connection open. Many systems allow 1,024 open files unless a program asks for
 /// more.
 void AllowManyConnections() {
@@ -173,19 +188,20 @@ int main(int count, char** texts) {
     if (options.Http.Folder.empty()) options.Http.Folder = DefaultFolder();
     const std::string& folder = options.Http.Folder;
     std::filesystem::create_directories(folder);
+    const std::string file = folder + "/service.sqlite";
+    // Others may be able to read a restored backup.
+    std::error_code isMissing;
+    std::filesystem::permissions(
+        file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, isMissing);
     const auto open = [&]() -> std::unique_ptr<ServiceDatabase> {
       if (!options.Database.empty()) return std::make_unique<PostgresConnection>(options.Database);
-      return std::make_unique<SqliteConnection>(folder + "/service.sqlite");
+      return std::make_unique<SqliteConnection>(file);
     };
     const auto makeRequests = [&] { return AllRequests(folder, true, options.IsForDevelopers); };
     if (options.Command) {
       // Creates missing tables, because the server may not have run since the last update.
       { const Service prepared(makeRequests(), open); }
-      const std::unique_ptr<ServiceDatabase> data = open();
-      data->Begin();
-      const std::string text = options.Command(*data);
-      data->Commit();
-      std::printf("%s\n", text.c_str());
+      std::printf("%s\n", RunCommand(*open(), options.Command).c_str());
       return 0;
     }
     ServerAddress address = PrepareAddress(options);

@@ -22,7 +22,7 @@ class AuthenticationService : public IAsyncInitializable {
   using ResultAction = std::function<void(bool isDone, const std::string& message)>;
 
   static constexpr const char* ClientUpdateRequiredError = BackEnd::UpdateRequiredError;
-  static constexpr const char* BadCredentialsError = "UNRECOGNISED";
+  static constexpr const char* BadCredentialsError = BackEnd::UnknownCredentialsError;
 
   AuthenticationService(AccountManager& account, GameSparksService& backEnd)
       : _account(account), _backEnd(backEnd) {}
