@@ -94,9 +94,11 @@ void RunOncePopupsCanOpen(std::function<void()> action) {
 void ShowForcedUpdate() {
   RunOncePopupsCanOpen([] {
     const Handle<ForceUpdatePopup> popup(GeneralPopups::OpenForcedUpdateAvailablePopup());
-    if (!popup) return;
-    const auto isAccepted = [] { return !Services::Need<AuthenticationService>().IsUpdateRequired; };
-    ThreadUtil::WaitFor(isAccepted, [popup] {
+    // The service may accept this version again.
+    const auto isOver = [popup] {
+      return !popup || !Services::Need<AuthenticationService>().IsUpdateRequired;
+    };
+    ThreadUtil::WaitFor(isOver, [popup] {
       if (popup) popup->Close();
     });
   });
