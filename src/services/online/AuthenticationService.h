@@ -69,7 +69,8 @@ class AuthenticationService : public IAsyncInitializable {
   void FacebookLogin(Action callback);
   void CredentialsLogin(Action callback);
   void DeviceLogin(Action callback);
-  bool CheckForClientUpdateRequired(const std::string& error);
+  /// callback: of the refused log-in.
+  bool CheckForClientUpdateRequired(const std::string& error, const Action& callback);
   /// Returns whether the account of the stored credentials was deleted or is unknown to the back end.
   static bool IsAccountGone(const std::string& error);
   bool CheckForBadCredentials(const std::string& error, const Action& callback);
@@ -95,6 +96,8 @@ class AuthenticationService : public IAsyncInitializable {
   GameSparksService& _backEnd;
   /// The player was deleted on another device: no log-in may give them a new account.
   bool _isPlayerDeleted = false;
+  /// Continues the start of the game once the service accepts this version.
+  Action _refusedStart;
   /// Valid while a wrapper of `UntilSwitched` exists.
   std::weak_ptr<bool> _switching;
 };

@@ -130,7 +130,8 @@ TEST_F(LogInTest, AsksForAnUpdateAsLongAsTheServiceRequiresOne) {
   Device->Earn(5);
   // As if the game had just started.
   Device->Authentication.IsInitialized = false;
-  Device->Authentication.Login(nullptr);
+  bool hasStarted = false;
+  Device->Authentication.AsyncInitialize([&] { hasStarted = true; });
   EXPECT_TRUE(Device->RunUntil([&] { return isAsked; }));
   Device->Sync.Sync();
   EXPECT_TRUE(Device->RunUntil([this] { return !Device->BackEndService.IsLoggedIn(); }));
@@ -143,6 +144,7 @@ TEST_F(LogInTest, AsksForAnUpdateAsLongAsTheServiceRequiresOne) {
   };
   EXPECT_TRUE(Device->RunUntil(isBack));
   EXPECT_FALSE(Device->Authentication.IsUpdateRequired);
+  EXPECT_TRUE(hasStarted);
   EXPECT_TRUE(Device->Settle());
   EXPECT_EQ(Device->Coins(), 76);
 }
