@@ -210,7 +210,8 @@ void GameSparksService::EnsureAuthenticated() {
   if (const auto* context = ApplicationContext::Instance(); context && context->IsConsentRevoked) return;
   auto& authentication = Services::Need<AuthenticationService>();
   const bool hasTried = authentication.IsInitialized || authentication.IsUpdateRequired;
-  if (!hasTried || !Available() || IsLoggedIn()) return;
+  // A switch logs in itself. Its credentials don't match the player's document yet.
+  if (!hasTried || !Available() || IsLoggedIn() || authentication.IsSwitchingAccount()) return;
   authentication.AsyncInitialize([this] {
     if (IsLoggedIn()) Services::Need<PlayerInitializer>().InitFlow(nullptr);
   });
