@@ -155,7 +155,7 @@ Arguments Read(int count, char** texts) {
       read.Options.PersistentFolder = Whole(value);
     } else if (name == "--online") {
       if (!ServerAddress::IsAllowed(value))
-        throw std::invalid_argument("--online needs the address of a server");
+        throw std::invalid_argument("--online takes an address as ./serve prints it: https://...");
       read.Options.OnlineService = value;
     } else if (name == "--log") {
       constexpr std::array levels = {"trace", "debug", "info", "warn", "error"};

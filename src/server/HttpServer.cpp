@@ -158,8 +158,13 @@ class HttpServer {
   HttpServer(Service& service, const HttpServerOptions& options)
       : _service(service), _options(options), _acceptor(OpenPort(_context, options)) {
     if (_options.KeyFile.empty()) return;
-    _tls.use_certificate_chain_file(_options.CertificateFile);
-    _tls.use_private_key_file(_options.KeyFile, ssl::context::pem);
+    beast::error_code error;
+    _tls.use_certificate_chain_file(_options.CertificateFile, error);
+    if (!error) _tls.use_private_key_file(_options.KeyFile, ssl::context::pem, error);
+    if (error) {
+      throw std::runtime_error(fmt::format("{} and {} can't be used as certificate and key",
+                                           _options.CertificateFile, _options.KeyFile));
+    }
     // Games reconnect rarely, and kept sessions take memory.
     SSL_CTX_set_session_cache_mode(_tls.native_handle(), SSL_SESS_CACHE_OFF);
     SSL_CTX_set_num_tickets(_tls.native_handle(), 0);

@@ -51,6 +51,9 @@ struct ServerOptions {
   /// Runs in a transaction instead of the server, and returns the text to print.
   std::function<std::string(OnlineDatabase&)> Command;
 
+  /// Players reach the proxy under this name, at the usual port.
+  bool IsBehindProxy() const { return PlainPort && !Name.empty(); }
+
   /// Returns false for unknown or invalid options.
   bool Read(const std::string& name, const std::string& value) {
     const auto read = [&](auto& number) {
@@ -117,13 +120,16 @@ std::string FindOwnAddress() {
   return found;
 }
 
-/// Sets the missing options for TLS, and returns the address for players.
+/// Sets the missing options for TLS, and returns the address for players, without the port.
 ServerAddress PrepareAddress(ServerOptions& options) {
   HttpServerOptions& http = options.Http;
+  if (http.CertificateFile.empty() != http.KeyFile.empty())
+    throw std::runtime_error("--certificate and --key need each other");
   if (options.PlainPort) {
     http.Address = "127.0.0.1";
     http.Port = *options.PlainPort;
-    return {"http://" + http.Address};
+    http.CertificateFile = http.KeyFile = "";
+    return {options.IsBehindProxy() ? "https://" + options.Name : "http://" + http.Address};
   }
   ServerAddress address;
   if (http.CertificateFile.empty()) {
@@ -132,10 +138,26 @@ ServerAddress PrepareAddress(ServerOptions& options) {
     http.CertificateFile = own.CertificateFile;
     address.Key = own.Fingerprint;
   }
-  address.Url = "https://" + (!options.Name.empty()       ? options.Name
-                              : http.Address != "0.0.0.0" ? http.Address
-                                                          : FindOwnAddress());
+  const bool isEverywhere = http.Address == "0.0.0.0" || http.Address == "::";
+  std::string host = !options.Name.empty() ? options.Name : isEverywhere ? FindOwnAddress() : http.Address;
+  if (host.find(':') != host.npos) host = "[" + host + "]";  // IPv6
+  address.Url = "https://" + host;
   return address;
+}
+
+/// Returns the command's text. Players' requests may collide with it.
+std::string RunCommand(ServiceDatabase& data, const std::function<std::string(OnlineDatabase&)>& command) {
+  for (int tries = 20;; --tries) {
+    try {
+      data.Begin();
+      const std::string text = command(data);
+      data.Commit();
+      return text;
+    } catch (const TransactionCollision&) {
+      if (tries == 1) throw;
+      data.Rollback();
+    }
+  }
 }
 
 /// Each waiting game keeps a connection open. Many systems allow 1,024 open files unless a program asks for
@@ -152,8 +174,11 @@ void AllowManyConnections() {
 int main(int count, char** texts) {
   ServerOptions options;
   for (int i = 1; i < count; i += 2) {
-    if (options.Read(texts[i], i + 1 < count ? texts[i + 1] : "")) continue;
-    std::fputs(Help, stderr);
+    const std::string name = texts[i];
+    if (name == "--help") return std::fputs(Help, stdout) < 0;
+    if (options.Read(name, i + 1 < count ? texts[i + 1] : "")) continue;
+    std::fprintf(stderr, "%s: unknown option, or its value is missing or invalid; see --help\n",
+                 name.c_str());
     return 1;
   }
   // The data of all players is nobody else's business.
@@ -163,25 +188,26 @@ int main(int count, char** texts) {
     if (options.Http.Folder.empty()) options.Http.Folder = DefaultFolder();
     const std::string& folder = options.Http.Folder;
     std::filesystem::create_directories(folder);
+    const std::string file = folder + "/service.sqlite";
+    // Others may be able to read a restored backup.
+    std::error_code isMissing;
+    std::filesystem::permissions(
+        file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, isMissing);
     const auto open = [&]() -> std::unique_ptr<ServiceDatabase> {
       if (!options.Database.empty()) return std::make_unique<PostgresConnection>(options.Database);
-      return std::make_unique<SqliteConnection>(folder + "/service.sqlite");
+      return std::make_unique<SqliteConnection>(file);
     };
     const auto makeRequests = [&] { return AllRequests(folder, true, options.IsForDevelopers); };
     if (options.Command) {
       // Creates missing tables, because the server may not have run since the last update.
       { const Service prepared(makeRequests(), open); }
-      const std::unique_ptr<ServiceDatabase> data = open();
-      data->Begin();
-      const std::string text = options.Command(*data);
-      data->Commit();
-      std::printf("%s\n", text.c_str());
+      std::printf("%s\n", RunCommand(*open(), options.Command).c_str());
       return 0;
     }
     ServerAddress address = PrepareAddress(options);
     Service service(makeRequests(), open, options.Connections, options.Http.LimitFactor);
     ServeHttp(service, options.Http, [&](uint16_t port) {
-      address.Url += ":" + std::to_string(port);
+      if (!options.IsBehindProxy()) address.Url += ":" + std::to_string(port);
       std::printf("The server is running. Players join with:\n\n    ./play --online %s\n\n",
                   address.ToText().c_str());
       std::fflush(stdout);

@@ -47,6 +47,15 @@ Owned<X509> SignCertificate(EVP_PKEY* key) {
   return certificate;
 }
 
+/// Returns false if the certificate is missing or belongs to another key, for example because only the key
+/// was copied to another machine.
+bool IsCertified(EVP_PKEY& key, const std::string& certificateFile) {
+  const Owned<BIO> file(BIO_new_file(certificateFile.c_str(), "r"), &BIO_free_all);
+  const Owned<X509> known(file ? PEM_read_bio_X509(file.get(), nullptr, nullptr, nullptr) : nullptr,
+                          &X509_free);
+  return known && X509_check_private_key(known.get(), &key) == 1;
+}
+
 std::string HashKey(EVP_PKEY* key) {
   unsigned char* encoded = nullptr;
   const int length = i2d_PUBKEY(key, &encoded);
@@ -78,7 +87,7 @@ ServerKey::ServerKey(const std::string& folder)
   }
   Require(key != nullptr);
   Fingerprint = HashKey(key.get());
-  if (std::filesystem::exists(CertificateFile)) return;
+  if (IsCertified(*key, CertificateFile)) return;
   const Owned<X509> certificate = SignCertificate(key.get());
   WritePem(CertificateFile, [&](BIO* to) { return PEM_write_bio_X509(to, certificate.get()); });
 }

@@ -55,8 +55,8 @@ bool Secrets::IsSame(const std::string& given, const std::string& right) {
 }
 
 std::string Secrets::SignSession(const std::string& key, const ServiceSession& session, int64_t now) {
-  const std::string signedPart =
-      fmt::format("{}.{}.{}", session.Account, session.PasswordChange, now + SessionLifetime);
+  const std::string signedPart = fmt::format("{}.{}.{}.{}", session.Account, session.PasswordChange,
+                                             session.DataVersion, now + SessionLifetime);
   return signedPart + "." + Sign(key, "session " + signedPart);
 }
 
@@ -66,6 +66,6 @@ ServiceSession Secrets::ReadSession(const std::string& key, const std::string& t
   if (end == text.npos || !IsSame(text.substr(end + 1), Sign(key, "session " + signedPart))) return {};
   const std::vector<std::string> parts = Split(signedPart, '.');
   // Sessions of earlier versions have fewer parts.
-  if (parts.size() != 3 || std::atoll(parts[2].c_str()) < now) return {};
-  return {parts[0], std::atoll(parts[1].c_str())};
+  if (parts.size() != 4 || std::atoll(parts[3].c_str()) < now) return {};
+  return {parts[0], std::atoll(parts[1].c_str()), std::atoll(parts[2].c_str())};
 }

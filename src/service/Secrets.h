@@ -8,6 +8,8 @@ struct ServiceSession {
   std::string Account = {};
   /// Number of the account's last password change at that time. A further change ends the session.
   int64_t PasswordChange = 0;
+  /// `ServiceProtocol::DataVersion` of the game.
+  int64_t DataVersion = 0;
 };
 
 /// Hashes, signatures and session tokens. All results are texts of letters, digits and ".-".

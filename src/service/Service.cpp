@@ -12,6 +12,7 @@
 #include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
 #include "service/requests/AccountRequests.h"
+#include "service/requests/SocialRequests.h"
 
 namespace {
 
@@ -82,7 +83,8 @@ void Service::Handle(Call call) {
 /// Returns false if the caller has sent too many requests. Long requests and answers count several times,
 /// since they take memory and time.
 bool Service::Count(const Call& call, const ServiceSession& session, uint64_t requests) {
-  constexpr int forEachSession = 600, forEachAddress = 6000;
+  // After sending a gift, the game tells each friend.
+  constexpr int forEachSession = 600 + SocialRequests::MaxFriends, forEachAddress = 6000;
   if (call.Address.empty()) return true;
   const auto count = static_cast<int64_t>(requests);
   if (!_limits.Count("requests " + call.Address, forEachAddress, 1min, count)) return false;

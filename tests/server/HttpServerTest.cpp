@@ -79,8 +79,6 @@ class HttpServerTest : public testing::Test {
   }
 
   std::optional<ServerProcess> Server;
-
- private:
   std::string _folder = std::filesystem::temp_directory_path() / "http-server-XXXXXX";
 };
 
@@ -103,6 +101,11 @@ TEST_F(HttpServerTest, ClientsOfAProxyHaveTheirOwnLimits) {
   EXPECT_EQ(makeAccounts("10.1.1.1, 10.1.1.2", 1), 1);
   EXPECT_EQ(makeAccounts("2001:db8::1", 50), most);
   EXPECT_EQ(makeAccounts("2001:db8::2", 1), 0) << "the same network";
+}
+
+TEST_F(HttpServerTest, NeverServesUnencryptedBecauseTheKeyOfACertificateIsMissing) {
+  ServerProcess half(GAME_SERVER, {"--folder", _folder, "--certificate", _folder + "/server.crt"}, "--port");
+  EXPECT_THROW(half.Start(), std::runtime_error);
 }
 
 TEST_F(HttpServerTest, ChecksLimitsBeforeItReadsTheBody) {

@@ -1,6 +1,7 @@
 #include <random>
 
 #include "ServiceTest.h"
+#include "service/ServiceProtocol.h"
 
 /// Sends requests of players with random changes. GAME_RANDOM_SECONDS makes it run longer, with other
 /// requests each time.
@@ -39,7 +40,8 @@ class RandomRequestsTest : public ServiceTest {
     const auto get = [&](const char* path) {
       return Request{"SocialGet", {{"token", player.Token}, {"path", path}, {"host", "https://example.com"}}};
     };
-    return {{"DeviceAuthenticationRequest", {{"deviceSecret", player.Secret}, {"dataVersion", 1}}},
+    return {{"DeviceAuthenticationRequest",
+             {{"deviceSecret", player.Secret}, {"dataVersion", ServiceProtocol::DataVersion}}},
             {"AuthenticationRequest", {{"userName", player.User}, {"password", password}}},
             {"IsAccountDeleted", {{"userName", player.User}, {"password", password}}},
             {"SocialConnectRequest", {{"accessToken", player.Token}, {"onlyAccount", player.User}}},

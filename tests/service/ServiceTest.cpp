@@ -304,6 +304,6 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
                           }),
             40);
   int answered = 0;
-  while (ErrorOf("AccountDetailsRequest", {}, ann.Session).empty() && answered < 2000) ++answered;
-  EXPECT_LT(answered, 1000);
+  while (ErrorOf("AccountDetailsRequest", {}, ann.Session).empty() && answered < 3000) ++answered;
+  EXPECT_LT(answered, 2000);
 }

@@ -72,6 +72,7 @@
 #include "services/social/GooglePlayService.h"
 #include "services/social/LocalNotifications.h"
 #include "services/social/SocialServices.h"
+#include "ui/popups/general/ForceUpdatePopup.h"
 #include "ui/popups/rating/SendToCSPopup.h"
 #include "ui/store/StoreUIController.h"
 
@@ -91,7 +92,16 @@ void RunOncePopupsCanOpen(std::function<void()> action) {
 }
 
 void ShowForcedUpdate() {
-  RunOncePopupsCanOpen([] { GeneralPopups::OpenForcedUpdateAvailablePopup(); });
+  RunOncePopupsCanOpen([] {
+    const Handle<ForceUpdatePopup> popup(GeneralPopups::OpenForcedUpdateAvailablePopup());
+    // The service may accept this version again.
+    const auto isOver = [popup] {
+      return !popup || !Services::Need<AuthenticationService>().IsUpdateRequired;
+    };
+    ThreadUtil::WaitFor(isOver, [popup] {
+      if (popup) popup->Close();
+    });
+  });
 }
 
 /// Opens a popup that deletes the player's data on this device.

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "framework/core/AnyValue.h"
+#include "service/ServiceProtocol.h"
 
 /// A request to the back end, with its type and data.
 class BackEndRequest {
@@ -19,10 +20,12 @@ class BackEndRequest {
   AnyValue::Map Data;
 };
 
-/// Logs a user in.
+/// Logs a user in. The service refuses games with an older `DataVersion` than it requires.
 class AuthenticationRequest : public BackEndRequest {
  public:
-  using BackEndRequest::BackEndRequest;
+  explicit AuthenticationRequest(std::string type) : BackEndRequest(std::move(type)) {
+    Data.Set("dataVersion", ServiceProtocol::DataVersion);
+  }
 };
 
 /// An event with its own handler on the server. Identified by its key.

@@ -98,7 +98,8 @@ void CatchCrashes() {
 
 /// Converts "game(_ZN5Board4DropEv+0x12) [0x55...]" to "Board::Drop()".
 std::string Readable(std::string frame) {
-  const size_t start = frame.find('('), end = frame.find('+', start);
+  // The path to the program may contain parentheses, too.
+  const size_t start = frame.rfind('('), end = frame.find('+', start);
   if (start == frame.npos || end == frame.npos || end == start + 1) return frame;
   const std::string name = frame.substr(start + 1, end - start - 1);
   int status = 0;

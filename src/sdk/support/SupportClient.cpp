@@ -37,7 +37,10 @@ void SupportClient::RequestUnreadMessagesCount(bool isOnline) {
   if (!isOnline) return;
   Ask("SupportAnswerCount", {}, [this](const Answer& answer) {
     const auto* count = FindIn<int64_t>(answer.Value, "count");
-    if (count) UnreadMessagesCounted(std::to_string(std::max<int64_t>(0, *count - ReadSeen())));
+    if (!count) return;
+    // The service may have lost messages. All others then count as unread, since new ones may be among them.
+    const int seen = ReadSeen();
+    UnreadMessagesCounted(std::to_string(*count < seen ? *count : *count - seen));
   });
 }
 

@@ -27,7 +27,6 @@ constexpr size_t MaxReportLength = 500'000;
 /// The total length of the reports that are kept for each account and collection. Each report counts as
 /// longer than it is, so that there are at most a hundred.
 constexpr int MaxReportsLength = 3'000'000, ExtraReportLength = 30'000;
-constexpr int MaxFriends = 1000;
 /// The total length of the friends' profiles. Games accept answers of twice that length, which allows for
 /// escaped characters.
 constexpr size_t MaxProfilesLength = 30 << 20;
@@ -101,13 +100,15 @@ std::string PlayerOf(const OnlineRow& account) {
 
 // Log-ins
 
-/// Operators raise the lowest version once nobody needs the previous one any more.
-void CheckVersion(OnlineDatabase& data, const DataMap& said) {
-  const auto accepted = data.Run("SELECT Lowest FROM AcceptedVersions");
+/// Returns `ServiceProtocol::DataVersion` of the game that sends this log-in.
+int64_t VersionOf(const DataMap& said) {
   const auto* version = FindIn<int64_t>(said, "dataVersion");
-  if (!accepted.empty() && (!version || *version < accepted[0].Number("Lowest"))) {
-    throw OnlineRefusal(ServiceProtocol::UpdateRequiredError);
-  }
+  return version ? *version : 0;
+}
+
+/// Operators raise the lowest version once nobody needs the previous one any more.
+int64_t GetLowestVersion(OnlineDatabase& data) {
+  return data.Run("SELECT max(Lowest) AS Lowest FROM AcceptedVersions")[0].Number("Lowest");
 }
 
 std::string MakeAccount(OnlineDatabase& data) {
@@ -150,9 +151,10 @@ std::optional<int64_t> FindPasswordChange(OnlineDatabase& data, const std::strin
 }
 
 /// The user name for logging in again is the account's id.
-DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
+DataMap LogInTo(OnlineDatabase& data, const std::string& account, const DataMap& said) {
   const std::string session = Secrets::SignSession(
-      AccountRequests::GetKey(data), {account, GetPasswordChange(data, account)}, TimeUtils::Source.load()());
+      AccountRequests::GetKey(data), {account, GetPasswordChange(data, account), VersionOf(said)},
+      TimeUtils::Source.load()());
   return {{"userId", account},
           {"session", session},
           {"scriptData",
@@ -161,15 +163,14 @@ DataMap LogInTo(OnlineDatabase& data, const std::string& account) {
 
 /// The request's "deviceId" proves nothing, since player documents and gifts contain it.
 DataMap LogInDevice(OnlineDatabase& data, const std::string&, const DataMap& said) {
-  CheckVersion(data, said);
   const std::string secret = TextIn(said, "deviceSecret");
   if (secret.size() < ShortestSecret) throw OnlineRefusal("the device has no secret");
   const std::string device = Secrets::Hash(secret);
   const auto known = data.Run("SELECT Account FROM AccountDevices WHERE Device = ?", device);
-  if (!known.empty()) return LogInTo(data, known[0].Text("Account"));
+  if (!known.empty()) return LogInTo(data, known[0].Text("Account"), said);
   const std::string account = MakeAccount(data);
   data.Run("INSERT INTO AccountDevices VALUES (?, ?)", device, account);
-  return LogInTo(data, account);
+  return LogInTo(data, account, said);
 }
 
 /// After a backup was restored: creates an account again that this service had issued, so that all devices of
@@ -184,7 +185,6 @@ void RestoreAccount(OnlineDatabase& data, const std::string& account, const Data
 }
 
 DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const DataMap& said) {
-  CheckVersion(data, said);
   const std::string account = TextIn(said, "userName"), password = TextIn(said, "password");
   const std::optional<int64_t> change = FindPasswordChange(data, account, password);
   const int64_t last = GetPasswordChange(data, account);
@@ -196,7 +196,7 @@ DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const Dat
   // The password was changed after the backup that has been restored.
   if (*change > last) SetPasswordChange(data, account, *change);
   if (data.Run("SELECT 1 FROM Accounts WHERE Id = ?", account).empty()) RestoreAccount(data, account, said);
-  return LogInTo(data, account);
+  return LogInTo(data, account, said);
 }
 
 /// For devices that can't log in to the account any more, but still have data of its player.
@@ -239,7 +239,6 @@ void LeaveAccount(OnlineDatabase& data, const std::string& left, const std::stri
 /// Logs in to the account linked to the access token's person. If there is none, links the person to the
 /// current account, or to a new one if the current account is missing or linked to somebody else.
 DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
-  CheckVersion(data, said);
   const auto person = data.Run("SELECT Id, Name FROM SocialPeople WHERE Id = ?",
                                SocialRequests::UseSession(data, TextIn(said, "accessToken")));
   if (person.empty()) throw OnlineRefusal("the access token is not valid");
@@ -256,7 +255,7 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
   data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ?, CopyOf = NULL WHERE Id = ?", id,
            person[0].Text("Name"), account);
   if (user != account) LeaveAccount(data, user, account);
-  return LogInTo(data, account);
+  return LogInTo(data, account, said);
 }
 
 DataMap DisconnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap&) {
@@ -299,7 +298,7 @@ DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap
                 " WHERE a.Id <> ? AND p.Circle ="
                 " (SELECT own.Circle FROM SocialPeople own JOIN Accounts mine ON mine.SocialId = own.Id"
                 " WHERE mine.Id = ?) ORDER BY a.Id LIMIT ?",
-                user, user, MaxFriends)) {
+                user, user, SocialRequests::MaxFriends)) {
     const std::string id = row.Text("Id");
     // Load the profiles one by one, since all together could fill the memory.
     const auto account = data.Run("SELECT DisplayName, SocialId, Profile FROM Accounts WHERE Id = ?", id);
@@ -512,17 +511,25 @@ std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const
 std::string AccountRequests::CheckSession(OnlineDatabase& data, const ServiceSession& session) {
   if (session.Account.empty()) return ServiceProtocol::SessionEndedError;
   const auto account = data.Run(
-      "SELECT (SELECT Number FROM PasswordChanges WHERE Account = ?) AS Changes FROM Accounts WHERE Id = ?",
+      "SELECT (SELECT Number FROM PasswordChanges WHERE Account = ?) AS Changes,"
+      " (SELECT max(Lowest) FROM AcceptedVersions) AS Lowest FROM Accounts WHERE Id = ?",
       Secrets::Hash(session.Account), session.Account);
   if (account.empty()) return ServiceProtocol::NoAccountError;
-  return account[0].Number("Changes") == session.PasswordChange ? "" : ServiceProtocol::SessionEndedError;
+  if (account[0].Number("Changes") != session.PasswordChange) return ServiceProtocol::SessionEndedError;
+  return session.DataVersion < account[0].Number("Lowest") ? ServiceProtocol::UpdateRequiredError : "";
 }
 
 void AccountRequests::Add(OnlineRequests& requests, bool acceptsForce) {
   requests.AddTables("BackEnd", AccountTables);
-  requests.OnAnybody("DeviceAuthenticationRequest", LogInDevice);
-  requests.OnAnybody("AuthenticationRequest", LogInWithCredentials);
-  requests.OnAnybody("SocialConnectRequest", ConnectSocialAccount);
+  const auto onLogIn = [&](const char* name, const OnlineRequests::Handler& logIn) {
+    requests.OnAnybody(name, [logIn](OnlineDatabase& data, const std::string& user, const DataMap& said) {
+      if (VersionOf(said) < GetLowestVersion(data)) throw OnlineRefusal(ServiceProtocol::UpdateRequiredError);
+      return logIn(data, user, said);
+    });
+  };
+  onLogIn("DeviceAuthenticationRequest", LogInDevice);
+  onLogIn("AuthenticationRequest", LogInWithCredentials);
+  onLogIn("SocialConnectRequest", ConnectSocialAccount);
   requests.On("IsAccountDeleted", IsAccountDeleted);
   requests.On("SocialDisconnectRequest", DisconnectSocialAccount);
   requests.On("AccountDetailsRequest", GetAccountDetails);

@@ -7,6 +7,7 @@
 #include <mutex>
 
 #include "framework/core/Json.h"
+#include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
 #include "framework/storage/OutsideFile.h"
 #include "framework/storage/OutsideName.h"
@@ -17,6 +18,8 @@ namespace {
 namespace fs = std::filesystem;
 using DataMap = AnyValue::Map;
 using SteadyClock = std::chrono::steady_clock;
+
+const Logger logger("ContentRequests");
 
 constexpr size_t MaxManifestLength = 10 << 20, MaxVariablesLength = 1'000'000, MaxMessageLength = 1'000;
 constexpr int MaxMessages = 1'000;
@@ -48,13 +51,16 @@ DataMap FindBundle(const fs::path& downloads, const std::string& shortCode) {
 
 DataMap ReadVariables(const fs::path& file) {
   if (!fs::exists(file)) return {{"variables", DataMap()}};
+  std::string problem = "it is no object";
   try {
     const AnyValue read = ParseJson(ReadOutsideFile(file, MaxVariablesLength).value_or(""));
     if (const auto* variables = read.As<DataMap>()) return {{"variables", *variables}};
   } catch (const JsonError& error) {
-    throw OnlineRefusal(std::string("variables.json: ") + error.what());
+    problem = error.what();
   }
-  throw OnlineRefusal("variables.json is no object");
+  // Games keep the last variables, so the operator would notice nothing.
+  logger.Error("{}: {}", file.string(), problem);
+  throw OnlineRefusal("the variables can't be read");
 }
 
 /// Reads changed messages again, and notices changes at most once in a while, since many games ask.
@@ -122,6 +128,9 @@ void ContentRequests::Add(OnlineRequests& requests, const std::string& folder) {
   requests.OnAnybody("LiveOpsVariables", [liveOps](OnlineDatabase&, const std::string&, const DataMap&) {
     return ReadVariables(liveOps / "variables.json");
   });
+  // Operators copy files there.
+  std::error_code error;
+  fs::create_directories(liveOps / "messages", error);
   const auto messages = std::make_shared<MessageFolder>(liveOps / "messages");
   requests.OnAnybody("LiveOpsMessages", [messages](OnlineDatabase&, const std::string&, const DataMap& said) {
     return messages->Read(TextIn(said, "known"));

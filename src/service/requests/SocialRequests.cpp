@@ -19,8 +19,6 @@ namespace {
 using DataMap = AnyValue::Map;
 
 constexpr size_t MaxPictureLength = 2 << 20, MaxNameLength = 64, MaxTextLength = 500;
-/// The maximum number of friends, since players can ask all of them at once.
-constexpr size_t MaxRecipients = 1000;
 /// The sessions that are kept for each person, those used last. Games use theirs at each start and once a
 /// day.
 constexpr int MaxSessions = 30;
@@ -306,13 +304,13 @@ bool SendToPerson(OnlineDatabase& data, const std::string& person, const std::st
 /// Refused only if nobody gets it: the player's other device may already have sent a life to some friends.
 DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const DataMap& said) {
   const auto* recipients = FindIn<AnyValue::List>(said, "to");
-  if (!recipients || recipients->empty() || recipients->size() > MaxRecipients)
+  if (!recipients || recipients->empty() || recipients->size() > SocialRequests::MaxFriends)
     throw OnlineRefusal("invalid recipients");
   if (TextIn(said, "message").size() > MaxTextLength || TextIn(said, "data").size() > MaxTextLength ||
       TextIn(said, "id").size() > MaxTextLength) {
     throw OnlineRefusal("the request is too long");
   }
-  data.CountTry("requests to " + person + "'s friends", 5000, std::chrono::hours(24),
+  data.CountTry("requests of " + person, 10 * SocialRequests::MaxFriends, std::chrono::hours(24),
                 std::ssize(*recipients));
   bool isSent = false;
   for (const AnyValue& one : *recipients) isSent |= SendToPerson(data, person, TextOf(one), said);

@@ -24,6 +24,8 @@ class SocialRequests {
   static void LogOutDevices(OnlineDatabase& data, const std::string& name);
 
   static constexpr const char* PeopleFolder = "people";
+  /// The most friends that a game gets, and to whom it can send a request at once.
+  static constexpr int MaxFriends = 1'000;
   /// Maximum number of requests returned for "me/apprequests".
   static constexpr int MaxRequests = 200;
 };

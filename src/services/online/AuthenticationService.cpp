@@ -1,5 +1,7 @@
 #include "services/online/AuthenticationService.h"
 
+#include <utility>
+
 #include "context/KQAnalyticsOptions.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
@@ -51,6 +53,9 @@ void AuthenticationService::AsyncInitialize(Action callback) {
   Login([this, callback = std::move(callback)] {
     IsInitialized = true;
     SafeInvoke(callback);
+    if (!_backEnd.IsLoggedIn()) return;
+    IsUpdateRequired = false;
+    SafeInvoke(std::exchange(_refusedStart, nullptr));
   });
 }
 
@@ -69,7 +74,7 @@ void AuthenticationService::FacebookLogin(Action callback) {
   _backEnd.ConnectAccountToFacebook(Services::Need<ISocialSession>().AccessToken(), account, callback,
                                     [this, callback](const OnlineError& error) {
                                       logger.Error("{}", error.Text);
-                                      if (CheckForClientUpdateRequired(error)) return;
+                                      if (CheckForClientUpdateRequired(error, callback)) return;
                                       // A missing response doesn't mean that the session is invalid.
                                       if (!error.MayHaveArrived) LogSocialOut();
                                       CredentialsLogin(callback);
@@ -81,7 +86,7 @@ void AuthenticationService::CredentialsLogin(Action callback) {
   const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");
   _backEnd.LoginWithCredentials(callback, [this, callback, user](const std::string& error) {
     logger.Error("{}", error);
-    if (CheckForClientUpdateRequired(error)) return;
+    if (CheckForClientUpdateRequired(error, callback)) return;
     // After an interrupted switch, the credentials may belong to another account than the player's.
     if (_account.PlayerData->gameSparksId == user) {
       // The deleted player was a guest on this device, whose own player stays.
@@ -101,12 +106,14 @@ void AuthenticationService::CredentialsLogin(Action callback) {
 void AuthenticationService::DeviceLogin(Action callback) {
   _backEnd.LoginWithDevice(callback, [this, callback](const std::string& error) {
     logger.Error("{}", error);
-    if (!CheckForClientUpdateRequired(error)) SafeInvoke(callback);
+    if (!CheckForClientUpdateRequired(error, callback)) SafeInvoke(callback);
   });
 }
 
-bool AuthenticationService::CheckForClientUpdateRequired(const std::string& error) {
+bool AuthenticationService::CheckForClientUpdateRequired(const std::string& error, const Action& callback) {
   if (error != ClientUpdateRequiredError) return false;
+  IsUpdateRequired = true;
+  if (!IsInitialized && !_refusedStart) _refusedStart = callback;
   if (Engine::Exists()) Engine::Current().GetPreferences().Delete(GameSparksService::OverrideVersionKey);
   SafeInvoke(OpenForcedUpdateAvailablePopup);
   return true;

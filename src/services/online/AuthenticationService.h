@@ -22,7 +22,7 @@ class AuthenticationService : public IAsyncInitializable {
   using ResultAction = std::function<void(bool isDone, const std::string& message)>;
 
   static constexpr const char* ClientUpdateRequiredError = BackEnd::UpdateRequiredError;
-  static constexpr const char* BadCredentialsError = "UNRECOGNISED";
+  static constexpr const char* BadCredentialsError = BackEnd::UnknownCredentialsError;
 
   AuthenticationService(AccountManager& account, GameSparksService& backEnd)
       : _account(account), _backEnd(backEnd) {}
@@ -48,6 +48,9 @@ class AuthenticationService : public IAsyncInitializable {
   /// Set after the first log-in attempt, or immediately if the back end is unavailable. Not set if the game
   /// must be updated first.
   bool IsInitialized = false;
+  /// The service has refused this version of the game. Log-ins are tried again, since it may accept the
+  /// version later.
+  bool IsUpdateRequired = false;
   /// Opens the popup that requests an update. Installed by `GameContext`.
   std::function<void()> OpenForcedUpdateAvailablePopup;
   std::function<void()> ShowNoInternetPopup;
@@ -66,7 +69,8 @@ class AuthenticationService : public IAsyncInitializable {
   void FacebookLogin(Action callback);
   void CredentialsLogin(Action callback);
   void DeviceLogin(Action callback);
-  bool CheckForClientUpdateRequired(const std::string& error);
+  /// callback: of the refused log-in.
+  bool CheckForClientUpdateRequired(const std::string& error, const Action& callback);
   /// Returns whether the account of the stored credentials was deleted or is unknown to the back end.
   static bool IsAccountGone(const std::string& error);
   bool CheckForBadCredentials(const std::string& error, const Action& callback);
@@ -92,6 +96,8 @@ class AuthenticationService : public IAsyncInitializable {
   GameSparksService& _backEnd;
   /// The player was deleted on another device: no log-in may give them a new account.
   bool _isPlayerDeleted = false;
+  /// Continues the start of the game once the service accepts this version.
+  Action _refusedStart;
   /// Valid while a wrapper of `UntilSwitched` exists.
   std::weak_ptr<bool> _switching;
 };

@@ -209,7 +209,9 @@ void GameSparksService::EnsureAuthenticated() {
   // Prevents a new account from being created after the player's data was deleted.
   if (const auto* context = ApplicationContext::Instance(); context && context->IsConsentRevoked) return;
   auto& authentication = Services::Need<AuthenticationService>();
-  if (!authentication.IsInitialized || !Available() || IsLoggedIn()) return;
+  const bool hasTried = authentication.IsInitialized || authentication.IsUpdateRequired;
+  // A switch logs in itself. Its credentials don't match the player's document yet.
+  if (!hasTried || !Available() || IsLoggedIn() || authentication.IsSwitchingAccount()) return;
   authentication.AsyncInitialize([this] {
     if (IsLoggedIn()) Services::Need<PlayerInitializer>().InitFlow(nullptr);
   });

@@ -53,7 +53,10 @@ void MakeSocialServices(Services& services, StartSteps& steps) {
   online.Add("SocialNetwork::JoinCircle", [&network, circle](AsyncSeries::Callback done) {
     const std::string code = std::exchange(*circle, "");
     if (code.empty() || !network.IsLoggedIn()) return done();
-    network.JoinCircle(code, [done = std::move(done)](const SocialResult&) { done(); });
+    network.JoinCircle(code, [circle, code, done = std::move(done)](const SocialResult& result) {
+      if (!result) *circle = code;  // The next log-in tries again.
+      done();
+    });
   });
   online.Add("InboxService::Sync", [&inbox](AsyncSeries::Callback done) { inbox.Sync(std::move(done)); });
   online.Add("FacebookService::SyncFacebookExtended", [&network = *facebook](AsyncSeries::Callback done) {

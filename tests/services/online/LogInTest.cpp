@@ -101,21 +101,52 @@ TEST_F(LogInTest, AnotherServerGetsNothingThatOpensTheAccount) {
   EXPECT_EQ(Device->BackEndService.UserId(), user) << "the device's own account";
 }
 
-TEST_F(LogInTest, LeavesDataOfANewerVersionAloneAndAsksForTheUpdate) {
+TEST_F(LogInTest, AsksForAnUpdateAsLongAsTheServiceRequiresOne) {
+  const auto require = [this](int version) {
+    Find("DELETE FROM AcceptedVersions RETURNING 1 AS Found");
+    Find(fmt::format("INSERT INTO AcceptedVersions VALUES ({}) RETURNING 1 AS Found", version));
+  };
+  bool isAsked = false;
+  Device->Authentication.OpenForcedUpdateAvailablePopup = [&] { isAsked = true; };
   Device->Start();
   Device->Earn(70);
   ASSERT_TRUE(Device->Settle());
+
+  require(BackEnd::DataVersion);
+  Device->Earn(1);
+  EXPECT_TRUE(Device->Settle()) << "with the session from before";
+  for (const char* way : {"credentials", "device", "person"}) {
+    if (way == std::string("device")) Device->Account.AccountData.GameSparksCredentials = {};
+    if (way == std::string("person")) Device->Connect();
+    Device->BackEndService.ResetUser();
+    Device->Await([this](auto done) { Device->Authentication.Login(done); });
+    EXPECT_TRUE(Device->BackEndService.IsLoggedIn()) << way;
+  }
+  ASSERT_TRUE(Device->Settle());
+  EXPECT_FALSE(isAsked);
+
   const std::string document = Find("SELECT Document AS Found FROM Accounts");
-  Find("INSERT INTO AcceptedVersions VALUES (99) RETURNING 1 AS Found");
-  bool isAsked = false;
-  Device->Authentication.OpenForcedUpdateAvailablePopup = [&] { isAsked = true; };
-  Device->BackEndService.ResetUser();
+  require(BackEnd::DataVersion + 1);
   Device->Earn(5);
-  Device->Authentication.Login(nullptr);
+  // As if the game had just started.
+  Device->Authentication.IsInitialized = false;
+  bool hasStarted = false;
+  Device->Authentication.AsyncInitialize([&] { hasStarted = true; });
   EXPECT_TRUE(Device->RunUntil([&] { return isAsked; }));
   Device->Sync.Sync();
+  EXPECT_TRUE(Device->RunUntil([this] { return !Device->BackEndService.IsLoggedIn(); }));
   EXPECT_EQ(Find("SELECT Document AS Found FROM Accounts"), document);
-  EXPECT_EQ(Device->Coins(), 75);
+
+  require(BackEnd::DataVersion);
+  const auto isBack = [this] {
+    Device->Frame(1);
+    return Device->BackEndService.IsLoggedIn();
+  };
+  EXPECT_TRUE(Device->RunUntil(isBack));
+  EXPECT_FALSE(Device->Authentication.IsUpdateRequired);
+  EXPECT_TRUE(hasStarted);
+  EXPECT_TRUE(Device->Settle());
+  EXPECT_EQ(Device->Coins(), 76);
 }
 
 TEST_F(LogInTest, SurvivesDamagedNumbersInTheDatabase) {
