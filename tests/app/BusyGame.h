@@ -9,8 +9,10 @@
 #include "context/KQConstants.h"
 #include "engine/core/Scenes.h"
 #include "engine/widgets/Button.h"
+#include "framework/core/JsonPatch.h"
 #include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
+#include "framework/profiles/JsonHelper.h"
 #include "framework/values/Guid.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/store/StoreManager.h"
@@ -289,10 +291,18 @@ class BusyGame : public GamePlayer {
     AccountManager& account = Services::Need<AccountManager>();
     if (!OnlineDevice::SettleWith(account, Services::Need<GameSparksService>(),
                                   Services::Need<OnlineOfflineManager>(), runUntil)) {
-      return "not synchronised";
+      return "not synchronised: " + DescribeUnsent(account);
     }
     account.SaveNow();
     return "settled";
+  }
+  static std::string DescribeUnsent(const AccountManager& account) {
+    if (account.AccountData.PendingTransaction) return "a transaction is pending";
+    if (!account.RemotePlayerData) return "the server doesn't answer";
+    const auto textOf = [](const PlayerData& player) { return JsonHelper::SerializeObject(player); };
+    const std::string mine = textOf(*account.PlayerData);
+    return JsonPatch::Make(mine, textOf(*account.RemotePlayerData)) +
+           JsonPatch::Make(mine, textOf(*account.CachedPlayerData));
   }
   std::string Describe() const {
     const KQPopupAccessor* popups = KQPopupAccessor::Instance();

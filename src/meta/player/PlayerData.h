@@ -80,11 +80,11 @@ class PlayerData : public PlayerRecord<PlayerData> {
   std::shared_ptr<PlayerData> Copy() const override;
   /// The player's goods are the sum of all these records.
   std::array<GoodsRecords*, 6> AllGoodsRecords() {
-    return {&RunShares,     &ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries,
+    return {&RunShares,     &ClaimedBoxes,        &StoryMissionSave.Payments, &History.Purchase.Deliveries,
             &AcceptedGifts, &LiveOpsData.Payments};
   }
   std::array<const GoodsRecords*, 6> AllGoodsRecords() const {
-    return {&RunShares,     &ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries,
+    return {&RunShares,     &ClaimedBoxes,        &StoryMissionSave.Payments, &History.Purchase.Deliveries,
             &AcceptedGifts, &LiveOpsData.Payments};
   }
   /// Uses the other document's maps of records where they are equal, to save memory. Records obtained from
