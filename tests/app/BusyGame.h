@@ -42,12 +42,15 @@
 /// The game, played at random: levels, purchases, boxes, and lives for friends. Runs in its own process,
 /// which can be killed at any time.
 ///
-/// Each change of coins and boosters is also noted in the player's document, except for payments, which have
-/// records of their own. A lost or repeated change therefore makes the sums differ: see `SavedRewards`.
+/// Each change of coins, boosters and lives is also noted in the player's document, except for payments,
+/// which have records of their own. A lost or repeated change therefore makes the sums differ: see
+/// `SavedRewards`.
 class BusyGame : public GamePlayer {
  public:
   /// The first word of each note in `PlayerData::TutorialProgress`.
   static constexpr const char* Change = "change";
+  /// Goods in the notes of changed lives.
+  static constexpr const char* Life = "life";
 
   /// folder: contains the player's data. server: its address. person: the player's name on the server.
   BusyGame(const std::string& folder, const std::string& server, std::string person)
@@ -101,9 +104,19 @@ class BusyGame : public GamePlayer {
 
   void Frame() {
     Game->RunFrame();
+    NoteLives();
     usleep(500);
     constexpr int framesBetweenActions = 10;
     if (++_frames % framesBetweenActions == 0 && ApplicationContext::IsGameReady()) Act();
+  }
+  /// The player's document keeps only the latest changes of lives, so they are noted before they are removed.
+  /// After a kill this continues with the saved changes.
+  static void NoteLives() {
+    if (!Services::Get<PlayerManager>()) return;
+    for (const LivesDelta& change : Player().PlayerData().LivesHistory) {
+      const size_t id = change.Gift ? std::hash<std::string>()(*change.Gift) : change.Timestamp;
+      Note(Life, change.DeltaValue, std::to_string(id));
+    }
   }
   void Act() {
     if (!_notes) Services::Need<RewardablesManager>().AddModule(_notes = std::make_shared<Notes>());
