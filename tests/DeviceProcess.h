@@ -83,7 +83,7 @@ class DeviceProcess {
   static constexpr int Input = 200, Output = 201;
 
   std::string Listen() {
-    char line[256] = "";
+    char line[4096] = "";
     if (!fgets(line, sizeof line, _fromDevice)) return "";
     return std::string(line, strcspn(line, "\n"));
   }

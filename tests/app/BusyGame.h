@@ -9,8 +9,10 @@
 #include "context/KQConstants.h"
 #include "engine/core/Scenes.h"
 #include "engine/widgets/Button.h"
+#include "framework/core/JsonPatch.h"
 #include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
+#include "framework/profiles/JsonHelper.h"
 #include "framework/values/Guid.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/store/StoreManager.h"
@@ -40,12 +42,15 @@
 /// The game, played at random: levels, purchases, boxes, and lives for friends. Runs in its own process,
 /// which can be killed at any time.
 ///
-/// Each change of coins and boosters is also noted in the player's document, except for payments, which have
-/// records of their own. A lost or repeated change therefore makes the sums differ: see `SavedRewards`.
+/// Each change of coins, boosters and lives is also noted in the player's document, except for payments,
+/// which have records of their own. A lost or repeated change therefore makes the sums differ: see
+/// `SavedRewards`.
 class BusyGame : public GamePlayer {
  public:
   /// The first word of each note in `PlayerData::TutorialProgress`.
   static constexpr const char* Change = "change";
+  /// Goods in the notes of changed lives.
+  static constexpr const char* Life = "life";
 
   /// folder: contains the player's data. server: its address. person: the player's name on the server.
   BusyGame(const std::string& folder, const std::string& server, std::string person)
@@ -99,9 +104,19 @@ class BusyGame : public GamePlayer {
 
   void Frame() {
     Game->RunFrame();
+    NoteLives();
     usleep(500);
     constexpr int framesBetweenActions = 10;
     if (++_frames % framesBetweenActions == 0 && ApplicationContext::IsGameReady()) Act();
+  }
+  /// The player's document keeps only the latest changes of lives, so they are noted before they are removed.
+  /// After a kill this continues with the saved changes.
+  static void NoteLives() {
+    if (!Services::Get<PlayerManager>()) return;
+    for (const LivesDelta& change : Player().PlayerData().LivesHistory) {
+      const size_t id = change.Gift ? std::hash<std::string>()(*change.Gift) : change.Timestamp;
+      Note(Life, change.DeltaValue, std::to_string(id));
+    }
   }
   void Act() {
     if (!_notes) Services::Need<RewardablesManager>().AddModule(_notes = std::make_shared<Notes>());
@@ -289,10 +304,18 @@ class BusyGame : public GamePlayer {
     AccountManager& account = Services::Need<AccountManager>();
     if (!OnlineDevice::SettleWith(account, Services::Need<GameSparksService>(),
                                   Services::Need<OnlineOfflineManager>(), runUntil)) {
-      return "not synchronised";
+      return "not synchronised: " + DescribeUnsent(account);
     }
     account.SaveNow();
     return "settled";
+  }
+  static std::string DescribeUnsent(const AccountManager& account) {
+    if (account.AccountData.PendingTransaction) return "a transaction is pending";
+    if (!account.RemotePlayerData) return "the server doesn't answer";
+    const auto textOf = [](const PlayerData& player) { return JsonHelper::SerializeObject(player); };
+    const std::string mine = textOf(*account.PlayerData);
+    return JsonPatch::Make(mine, textOf(*account.RemotePlayerData)) +
+           JsonPatch::Make(mine, textOf(*account.CachedPlayerData));
   }
   std::string Describe() const {
     const KQPopupAccessor* popups = KQPopupAccessor::Instance();

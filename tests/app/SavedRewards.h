@@ -27,10 +27,7 @@ class SavedRewards {
   void Add(const PlayerData& player) {
     if (player.facebookId.value_or("").empty()) return;
     for (const auto& [note, isDone] : player.TutorialProgress) _notes.insert(note);
-    for (const LivesDelta& change : player.LivesHistory) {
-      change.Gift ? _lives.insert({*change.Gift, change.DeltaValue})
-                  : _lives.insert({std::to_string(change.Timestamp), change.DeltaValue});
-    }
+    for (const auto& [gift, lives] : player.AcceptedGifts) _gifts.insert(gift);
     for (const auto& box : player.UnclaimedBoxes) _boxes.insert(box->Id);
     for (const auto& [id, goods] : player.ClaimedBoxes) _boxes.insert(id);
     for (const auto& [level, stars] : StarsOf(player)) _stars[level] = std::max(_stars[level], stars);
@@ -72,17 +69,17 @@ class SavedRewards {
     };
     compare(RewardIds::Coin, player.CoinBalance);
     for (const auto& [booster, count] : player.BoosterInventory) compare(booster, count);
-
-    int64_t lives = LivesModule::GenerationMax;
-    for (const auto& [change, amount] : _lives) lives += amount;
-    if (player.Lives != lives) faults.push_back(fmt::format("{} lives in place of {}", player.Lives, lives));
+    compare(BusyGame::Life, player.Lives - LivesModule::GenerationMax);
+    for (const std::string& gift : _gifts) {
+      if (!player.AcceptedGifts.Contains(gift)) faults.push_back("forgotten: " + gift);
+    }
     return faults;
   }
-  bool HasTakenGift(const std::string& id) const { return _lives.contains({id, 1}); }
+  bool HasTakenGift(const std::string& id) const { return _gifts.contains(id); }
   /// Shows how much happened.
   std::string Count() const {
-    return fmt::format("{} levels, {} boxes, {} packs, {} changes of lives, {} other rewards", _stars.size(),
-                       _boxes.size(), _paid.size(), _lives.size(), _notes.size());
+    return fmt::format("{} levels, {} boxes, {} packs, {} gifts, {} other rewards", _stars.size(),
+                       _boxes.size(), _paid.size(), _gifts.size(), _notes.size());
   }
 
  private:
@@ -128,10 +125,8 @@ class SavedRewards {
     return product == sold->AvailableProducts.end() ? std::vector<RewardGrant>() : (*product)->Rewards;
   }
 
-  std::set<std::string> _notes, _boxes;
+  std::set<std::string> _notes, _boxes, _gifts;
   /// Products by order.
   std::map<std::string, std::string> _paid;
   std::map<std::string, int> _stars;
-  /// Changes of the number of lives, by their time or the gift's id.
-  std::set<std::pair<std::string, int32_t>> _lives;
 };

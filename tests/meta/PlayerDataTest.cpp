@@ -51,6 +51,7 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"("LifeTimeTotalFragments":3},"UnclaimedBoxes":[{"Id":"b1","Type":"mystery_gold","Rewards":)"
       R"([{"Id":"coin","Amount":5}]}],"GoodsOfBoxes":{},"CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
       R"("LivesHistory":[{"Timestamp":1700000000000,"NewValue":4,"DeltaValue":-1,"Source":"lost"}],)"
+      R"("AcceptedGifts":{"g0":{"Number":1,"Goods":{"lives_unrestricted":0}}},)"
       R"("TimeLastOfferedSendLives":0,"VideoAdsData":{"QuantityOfVideoAdsAllowed":5,)"
       R"("TimeVideoAdRegenerationStarted":0},"UniverseProgresses":{"main":)"
       R"({"ClassId":"progress_universe_saga","UniverseKey":"main",)"
@@ -264,6 +265,7 @@ TEST(PlayerDataMerge, CountsTheLifeOfAGiftOnce) {
     sides.Cached.LivesHistory = sides.Local.LivesHistory = {lost};
     sides.Remote.Lives = 5;
     sides.Remote.LivesHistory = {lost, theirs};
+    sides.Remote.AcceptedGifts.AddPayment("gift", {});
     if (isAccepted) {
       sides.Local.Lives = 5;
       sides.Local.LivesHistory.emplace_back(10, 5, 1, "inbox", "gift");

@@ -9,6 +9,7 @@
 #include "meta/account/AccountData.h"
 #include "meta/account/PlayerDataStore.h"
 #include "meta/account/PlayerDeltaMerge.h"
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerDataMerge.h"
 #include "meta/rewards/RewardIds.h"
@@ -47,6 +48,7 @@ class History {
     TimeUtils::Source = +[] { return _now + _clockError; };
     const auto player = std::make_shared<PlayerData>();
     player->gameSparksId = "Ann";
+    player->Lives = LivesModule::GenerationMax;
     // Two states saved by a version of the game that had no RunShares.
     for (const int amount : {100000, 3000}) {
       Get(*player, "without shares", amount);
@@ -110,6 +112,7 @@ class History {
       if (got != worth) return fmt::format("{} coins in place of {}", got, worth);
       if (player.DiamondFragmentInventory.Amount != player.CoinBalance) return "fragments";
       if (player.BoosterInventory.Get("booster") != player.CoinBalance) return "boosters";
+      if (player.Lives - LivesModule::GenerationMax != player.CoinBalance) return "lives";
       if (worth != Worth(*_server.back())) return "the devices differ";
       for (const std::string& mark : _kept) {
         if (!player.TutorialProgress.Contains(mark)) return mark + " is gone";
@@ -134,6 +137,7 @@ class History {
     player.CoinBalance += amount;
     player.DiamondFragmentInventory.Amount += amount;
     player.BoosterInventory["booster"] += amount;
+    player.Lives += amount;
   }
   static void Get(PlayerData& player, const std::string& mark, int amount) {
     Mark(player, mark, amount);
@@ -143,7 +147,10 @@ class History {
     player.TutorialProgress.Set(mark + " " + std::to_string(amount), true);
   }
   static std::vector<RewardGrant> Rewards(int amount) {
-    return {{RewardIds::Coin, amount}, {RewardIds::DiamondFragment, amount}, {"booster", amount}};
+    return {{RewardIds::Coin, amount},
+            {RewardIds::DiamondFragment, amount},
+            {"booster", amount},
+            {RewardIds::LivesUnrestricted, amount}};
   }
   static void OpenBox(PlayerData& player, int amount, const std::string& id = MakeGuid()) {
     const auto box = std::make_shared<MysteryBoxRewardResult>();
@@ -378,6 +385,25 @@ TEST_F(TwoDevices, CanSpendTheSameCoinsButOweNothing) {
   SyncAll();
   EXPECT_EQ(One.Player->CoinBalance, 30);
   EXPECT_EQ(Server->CoinBalance, 30);
+}
+
+/// Earlier versions had no records of extra lives.
+TEST_F(TwoDevices, KeepTheLivesOfEarlierSaveFiles) {
+  const auto old = std::make_shared<PlayerData>();
+  old->Lives = 12;
+  old->RunShares.Change(GoodsRecords::Start).Goods = {{RewardIds::Coin, 0}};
+  const auto load = [&](Device& device, int change) {
+    const auto cached = old->Copy();
+    device.Player = old->Copy();
+    device.Player->Lives += change;
+    PlayerDataMigration::AddStartShare(*cached, *device.Player);
+    device.Cached = cached;
+  };
+  load(One, -2);
+  load(Other, 5);
+  Server = One.Cached;
+  SyncAll();
+  for (const Device* device : {&One, &Other}) EXPECT_EQ(device->Player->Lives, 15);
 }
 
 TEST_F(TwoDevices, GetTheSameBoxOnceThoughItsContentsDiffer) {

@@ -72,7 +72,8 @@ AccountManager::Documents AccountManager::Load() const {
     loaded.Account.ClientLogQueue.SetMaxQueue(50);
     // Earlier versions stored transactions without shares. The player's document has all their changes.
     auto& pending = loaded.Account.PendingTransaction;
-    if (pending && pending->IsValid() && pending->Local->RunShares.empty()) pending.reset();
+    if (pending && pending->IsValid() && !PlayerDataMigration::HasStartShare(*pending->Local))
+      pending.reset();
   }
   return loaded;
 }

@@ -5,6 +5,7 @@
 #include "framework/values/Guid.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/player/PlayerData.h"
+#include "meta/rewards/RewardIds.h"
 
 void PlayerDataMigration::MigrateToCurrent(PlayerData& data) {
   MigrateToV3(data);
@@ -18,18 +19,27 @@ void PlayerDataMigration::MigrateToV3(PlayerData& data) {
   data.SchemaVersion = 3;
 }
 
+bool PlayerDataMigration::HasStartShare(const PlayerData& data) {
+  const GoodsRecord* start = data.RunShares.Find(GoodsRecords::Start);
+  return start && start->Goods.Contains(RewardIds::LivesUnrestricted);
+}
+
 void PlayerDataMigration::AddStartShare(PlayerData& data) {
-  if (!data.RunShares.empty()) return;
+  if (HasStartShare(data)) return;
+  constexpr const char* lives = RewardIds::LivesUnrestricted;
   const GoodsCount goods = GoodsCount::Of(data).Subtract(GoodsCount::Recorded(data));
+  const bool lacksOnlyLives = !data.RunShares.empty();
   GoodsRecord& start = data.RunShares.Change(GoodsRecords::Start);
-  start.Goods.Add(goods);
+  if (!lacksOnlyLives) start.Goods.Add(goods);
+  start.Goods.Set(lives, goods.Get(lives));
   // Newer documents contain the changes of older ones.
   start.Number = data.Revision;
 }
 
 void PlayerDataMigration::AddStartShare(PlayerData& cached, PlayerData& player) {
   AddStartShare(cached);
-  if (player.RunShares.empty()) player.RunShares = cached.RunShares;
+  if (HasStartShare(player)) return;
+  player.RunShares.Set(GoodsRecords::Start, cached.RunShares.Find(GoodsRecords::Start)->Copy());
 }
 
 std::shared_ptr<PlayerData> PlayerDataStore::LoadPlayer() {

@@ -12,8 +12,10 @@ class PlayerDataMigration {
   static void MigrateToCurrent(PlayerData& data);
   /// Adds the player id that is the same on all devices.
   static void MigrateToV3(PlayerData& data);
-  /// If the document has no shares, its amounts become one: see `GoodsRecords::Start`. New players get it,
-  /// too.
+  /// Returns whether the document has the share `GoodsRecords::Start`. In documents of earlier versions it is
+  /// missing, or lacks the extra lives.
+  static bool HasStartShare(const PlayerData& data);
+  /// Adds this share, or its lives. New players get it, too.
   static void AddStartShare(PlayerData& data);
   /// Does this for both documents of a device: the changes since `cached` stay changes.
   static void AddStartShare(PlayerData& cached, PlayerData& player);

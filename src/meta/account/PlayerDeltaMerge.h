@@ -9,8 +9,8 @@ class PlayerData;
 /// contain some of them. If the server was restored from a backup, changes that it lost are added again. The
 /// documents must outlive this. Any thread.
 ///
-/// Most values follow the three-way rules of `PlayerDataMerge`. Coins, boosters and fragments need no common
-/// ancestor: see `GoodsRecords`.
+/// Most values follow the three-way rules of `PlayerDataMerge`. Coins, boosters, fragments and extra lives
+/// need no common ancestor: see `GoodsRecords`.
 class PlayerDeltaMerge {
  public:
   /// cached: the last synchronised document.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/rewards/RewardIds.h"
 
@@ -18,11 +19,21 @@ int32_t& AmountOf(PlayerData& player, const std::string& id) {
                                             : player.BoosterInventory[id];
 }
 
+void SetExtraLives(PlayerData& player, int64_t extra) {
+  constexpr int most = LivesModule::GenerationMax;
+  player.Lives = std::min(player.Lives, most);
+  if (extra <= 0) return;
+  player.Lives = most + static_cast<int32_t>(std::min<int64_t>(extra, INT32_MAX - most));
+  player.TimeRegenerationStarted = 0;
+}
+
 }  // namespace
 
 GoodsCount GoodsCount::Of(const PlayerData& player) {
+  constexpr int most = LivesModule::GenerationMax;
   GoodsCount goods{{RewardIds::Coin, player.CoinBalance},
-                   {RewardIds::DiamondFragment, player.DiamondFragmentInventory.Amount}};
+                   {RewardIds::DiamondFragment, player.DiamondFragmentInventory.Amount},
+                   {RewardIds::LivesUnrestricted, std::max(player.Lives, most) - most}};
   for (const auto& [booster, count] : player.BoosterInventory) goods.Set(booster, count);
   return goods;
 }
@@ -32,7 +43,7 @@ GoodsCount GoodsCount::Recorded(const PlayerData& player) {
   for (const GoodsRecords* records : player.AllGoodsRecords()) {
     sum.Add(records->Sum().Goods);
   }
-  // Ignores the lives, boxes and temporary boosters of payments.
+  // Ignores the boxes and temporary boosters of payments.
   for (auto& [id, count] : goods) count = sum.Get(id);
   return goods;
 }
@@ -57,6 +68,7 @@ bool GoodsCount::IsZero() const {
 
 void GoodsCount::SetOn(PlayerData& player) const {
   const auto set = [&](const std::string& id) {
+    if (id == RewardIds::LivesUnrestricted) return SetExtraLives(player, Get(id));
     AmountOf(player, id) = static_cast<int32_t>(std::clamp<int64_t>(Get(id), 0, INT32_MAX));
   };
   for (const std::string& booster : player.BoosterInventory.Keys()) set(booster);

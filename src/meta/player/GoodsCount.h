@@ -7,8 +7,8 @@
 
 class PlayerData;
 
-/// The player's coins, fragments and boosters, by reward id. Sums wrap around, since stored numbers may be
-/// damaged.
+/// The player's coins, fragments, boosters and extra lives, by reward id. Extra lives are those above the
+/// maximum up to which lives are restored over time. Sums wrap around, since stored numbers may be damaged.
 class GoodsCount : public OrderedMap<std::string, int64_t> {
  public:
   using OrderedMap::OrderedMap;

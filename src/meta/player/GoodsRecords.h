@@ -22,7 +22,7 @@ struct RecordSum<GoodsRecord> {
   void Subtract(const GoodsRecord& record) { Goods.Subtract(record.Goods); }
 };
 
-/// Changes of the player's goods (coins, boosters, fragments), as records that are never removed. The player
+/// Changes of the player's goods (see `GoodsCount`), as records that are never removed. The player
 /// has the sum of all records.
 ///
 /// A record is either a share or a payment. A share is what one run of the game has won and spent. Only this

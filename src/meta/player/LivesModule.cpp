@@ -8,6 +8,7 @@
 #include "framework/values/NormalNumberFormatter.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/TimedRewardInventoryModule.h"
+#include "meta/rewards/RewardIds.h"
 
 int LivesModule::GetLives() const {
   return _account.GetPlayerData()->Lives;
@@ -66,12 +67,17 @@ int LivesModule::SecondsLeftToFullHearts() {
 
 bool LivesModule::AddLives(int amount, bool restricted, const std::string& source,
                            const std::optional<std::string>& gift) {
-  if (gift && _account.GetPlayerData()->HasAcceptedGift(*gift)) return true;
+  GoodsRecords& gifts = _account.GetPlayerData()->AcceptedGifts;
+  if (gift && gifts.Contains(*gift)) return true;
   if (amount < 0 || (restricted && (amount < 1 || HasMaxLives()))) return false;
   int& lives = _account.GetPlayerData()->Lives;
   const int before = lives;
   lives = restricted ? std::min(GenerationMax, before + amount) : before + amount;
   AddHistoryEntry(source, lives - before, gift);
+  if (gift) {
+    // Restricted lives are never extra lives.
+    gifts.AddPayment(*gift, {{RewardIds::LivesUnrestricted, restricted ? 0 : amount}});
+  }
   AnalyticsEventService::Send(
       KQAnalyticsEventOptions::CollectLives,
       {{BaseAnalytics::Parameters::Source, source}, {BaseAnalytics::Parameters::Quantity, lives - before}});

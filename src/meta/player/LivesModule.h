@@ -15,7 +15,7 @@ class LivesModule {
  public:
   static constexpr int GenerationMax = 5;
   /// Maximum number of stored changes. Older ones are irrelevant, because lives are fully restored within
-  /// hours.
+  /// hours, and extra lives have records of their own: see `GoodsCount`.
   static constexpr std::ptrdiff_t MaxHistory = 200;
   /// Time for restoring one life.
   static constexpr int64_t LivesTimerMaxTimeInMiliSeconds = 1800000;

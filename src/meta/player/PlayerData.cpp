@@ -36,10 +36,6 @@ std::shared_ptr<PlayerData> PlayerData::Copy() const {
   return copy;
 }
 
-bool PlayerData::HasAcceptedGift(const std::string& id) const {
-  return std::ranges::any_of(LivesHistory, [&](const LivesDelta& change) { return change.Gift == id; });
-}
-
 void PlayerData::ShareRecords(const PlayerData& likely) {
   for (const auto& [id, universe] : UniverseProgresses) {
     const auto progress = std::dynamic_pointer_cast<SagaMapProgressProfile>(universe);
@@ -115,6 +111,7 @@ void PlayerData::Describe(Fields& fields) {
   fields("Lives", Lives);
   fields("TimeRegenerationStarted", TimeRegenerationStarted);
   fields("LivesHistory", LivesHistory);
+  fields("AcceptedGifts", AcceptedGifts);
   fields("TimeLastOfferedSendLives", TimeLastOfferedSendLives);
   fields("VideoAdsData", VideoAdsData);
   PlayerDataExtensions::DescribeRecords(fields, "UniverseProgresses", UniverseProgresses);

@@ -24,7 +24,7 @@
 class PlayerData : public PlayerRecord<PlayerData> {
  public:
   /// Version of the format that this code writes.
-  static constexpr int32_t CodeVersion = 7;
+  static constexpr int32_t CodeVersion = 8;
 
   int32_t SchemaVersion = CodeVersion;
   /// Incremented each time the document is sent.
@@ -56,6 +56,8 @@ class PlayerData : public PlayerRecord<PlayerData> {
   int64_t TimeRegenerationStarted = 0;
   /// Latest changes of the number of lives, oldest first.
   std::vector<LivesDelta> LivesHistory;
+  /// Lives that friends gave, by the gift's id.
+  GoodsRecords AcceptedGifts;
   int64_t TimeLastOfferedSendLives = 0;
   VideoAdsRelatedPlayerData VideoAdsData;
   /// By universe id.
@@ -77,16 +79,14 @@ class PlayerData : public PlayerRecord<PlayerData> {
 
   std::shared_ptr<PlayerData> Copy() const override;
   /// The player's goods are the sum of all these records.
-  std::array<GoodsRecords*, 5> AllGoodsRecords() {
-    return {&RunShares, &ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries,
-            &LiveOpsData.Payments};
+  std::array<GoodsRecords*, 6> AllGoodsRecords() {
+    return {&RunShares,     &ClaimedBoxes,        &StoryMissionSave.Payments, &History.Purchase.Deliveries,
+            &AcceptedGifts, &LiveOpsData.Payments};
   }
-  std::array<const GoodsRecords*, 5> AllGoodsRecords() const {
-    return {&RunShares, &ClaimedBoxes, &StoryMissionSave.Payments, &History.Purchase.Deliveries,
-            &LiveOpsData.Payments};
+  std::array<const GoodsRecords*, 6> AllGoodsRecords() const {
+    return {&RunShares,     &ClaimedBoxes,        &StoryMissionSave.Payments, &History.Purchase.Deliveries,
+            &AcceptedGifts, &LiveOpsData.Payments};
   }
-  /// Returns whether the lives of this gift are among the latest changes of lives.
-  bool HasAcceptedGift(const std::string& id) const;
   /// Uses the other document's maps of records where they are equal, to save memory. Records obtained from
   /// this document earlier must not be changed afterwards.
   void ShareRecords(const PlayerData& likely);

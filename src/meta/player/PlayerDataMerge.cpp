@@ -161,6 +161,7 @@ std::shared_ptr<PlayerData> PlayerDataMerge::Merge() const {
       std::max(_local->TimeLastOfferedSendLives, _remote->TimeLastOfferedSendLives);
   MergeUniverses(*merged);
   MergeRailroadTutorial(_local->TutorialProgress, merged->TutorialProgress, _cached->TutorialProgress);
+  merged->AcceptedGifts.Merge(_local->AcceptedGifts);
   MergeInbox(*merged);
   MergeUnclaimedBoxes(*merged);
   MergeAskOrSendLives(_local->AskLifeDateByFriendID, merged->AskLifeDateByFriendID,
@@ -181,7 +182,7 @@ void PlayerDataMerge::MergeFacebook(PlayerData& merged) const {
 }
 
 void PlayerDataMerge::MergeLives(PlayerData& merged) const {
-  constexpr size_t kept = 200;
+  constexpr size_t kept = LivesModule::MaxHistory;
   const LivesAndTimer local(*_local), cached(*_cached), remote(*_remote);
 
   // The replay starts with the lives before the oldest change in the server's history, if they were full and
@@ -274,7 +275,7 @@ void PlayerDataMerge::MergeInbox(PlayerData& merged) const {
   merged.Inbox.insert(merged.Inbox.end(), arrived.begin(), arrived.end());
   std::erase_if(merged.Inbox, [&](const FacebookGiftData& gift) {
     const bool isAnswered = holds(_cached->Inbox, gift) && !holds(_local->Inbox, gift);
-    return isAnswered || merged.HasAcceptedGift(gift.id.value_or(""));
+    return isAnswered || merged.AcceptedGifts.Contains(gift.id.value_or(""));
   });
 }
 

@@ -65,8 +65,7 @@ std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& ac
   // DisplayName stays null if the account has no name, because an empty text would count as a change.
   if (const std::string name = TextIn(account, "displayName"); !name.empty()) player->DisplayName = name;
   player->gameSparksId = id;
-  constexpr int32_t maxLives = 1'000'000;
-  player->Lives = std::clamp(player->Lives, 0, maxLives);
+  player->Lives = std::max(player->Lives, 0);
   player->TimeRegenerationStarted = std::max<int64_t>(player->TimeRegenerationStarted, 0);
   return player;
 }

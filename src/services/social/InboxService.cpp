@@ -149,7 +149,7 @@ bool InboxService::AddMessage(const FacebookGiftData& gift) {
   PlayerData& player = _player.PlayerData();
   if (std::ranges::find(player.Inbox, gift.id, &FacebookGiftData::id) != player.Inbox.end()) return false;
   // Another device has accepted it, or the service was restored from a backup.
-  if (player.HasAcceptedGift(gift.id.value_or(""))) return false;
+  if (player.AcceptedGifts.Contains(gift.id.value_or(""))) return false;
   player.Inbox.push_back(gift);
   if (gift.type == GiftType::Lives) {
     ++player.History.Social.LifetimeReceivedLives;

@@ -73,7 +73,8 @@ class KilledDevices::Device : public OnlineDevice {
   std::string OpenBox() {
     const auto box = std::make_shared<MysteryBoxRewardResult>();
     box->Id = NewName();
-    for (const char* reward : {RewardIds::Coin, Booster, RewardIds::DiamondFragment}) {
+    for (const char* reward :
+         {RewardIds::Coin, Booster, RewardIds::DiamondFragment, RewardIds::LivesUnrestricted}) {
       box->Rewards.emplace_back(reward, InBox);
     }
     Account.PlayerData->UnclaimedBoxes.push_back(box);
@@ -83,6 +84,7 @@ class KilledDevices::Device : public OnlineDevice {
     const auto& boxes = Account.PlayerData->UnclaimedBoxes;
     if (boxes.empty()) return OpenBox();
     const MysteryBoxRewardResultPtr box = boxes.front();
+    FillLives();
     _rewards.GetModule<MysteryBoxModule>()->Claim(box, nullptr);
     return Note(ClaimOf(box->Id));
   }
@@ -115,10 +117,11 @@ class KilledDevices::Device : public OnlineDevice {
       }
     }
     const int coins = player.CoinBalance, boosters = player.BoosterInventory.Get(Booster),
-              fragments = player.DiamondFragmentInventory.Amount;
-    if (coins == sum && boosters == sum && fragments == sum) return "";
-    return fmt::format("{} coins, {} boosters and {} fragments, but earned {}", coins, boosters, fragments,
-                       sum);
+              fragments = player.DiamondFragmentInventory.Amount,
+              lives = std::max(player.Lives - LivesModule::GenerationMax, 0);
+    if (coins == sum && boosters == sum && fragments == sum && lives == sum) return "";
+    return fmt::format("{} coins, {} boosters, {} fragments and {} extra lives, but earned {}", coins,
+                       boosters, fragments, lives, sum);
   }
 
  private:

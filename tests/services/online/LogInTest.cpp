@@ -176,7 +176,7 @@ TEST_F(LogInTest, KeepsGoodsThatAnotherDeviceHasSentDamaged) {
     EXPECT_TRUE(Device->Settle()) << damage;
   }
   const PlayerData& player = *Device->Account.PlayerData;
-  EXPECT_EQ(player.Lives, LivesModule::GenerationMax);
+  EXPECT_EQ(player.Lives, LivesModule::GenerationMax + 74);
   EXPECT_EQ(player.CoinBalance, 74);
   EXPECT_EQ(player.BoosterInventory.Values(), std::vector{74});
   EXPECT_EQ(player.DiamondFragmentInventory.Amount, 74);

@@ -152,16 +152,21 @@ class OnlineDevice {
   }
 
   // Each change also stores its amount under a unique name in the document, so that a lost or repeated change
-  // makes the sums differ. Coins, boosters of one kind and fragments change by the same amount.
+  // makes the sums differ. Coins, boosters of one kind, fragments and extra lives change by the same amount.
   std::string Earn(int amount) {
     Account.PlayerData->CoinBalance += amount;
     Account.PlayerData->BoosterInventory[Booster] += amount;
     Account.PlayerData->DiamondFragmentInventory.Amount += amount;
+    FillLives();
+    Account.PlayerData->Lives += amount;
     return Note("coins " + NewName() + " " + std::to_string(amount));
   }
   int Coins() const { return Account.PlayerData->CoinBalance; }
 
  protected:
+  void FillLives() {
+    Account.PlayerData->Lives = std::max(Account.PlayerData->Lives, LivesModule::GenerationMax);
+  }
   static constexpr const char* Booster = "booster_tile-pop";
 
   static std::string NewName() {
