@@ -81,7 +81,7 @@ void LiveOpsManager::AsyncInitialize(std::function<void()> callback) {
 
 void LiveOpsManager::Queue(const LiveOpsInputData& message) {
   LiveOpsQueueData& queue = QueuedData();
-  if (queue.IsMessageAlreadyQueued(message)) return;
+  if (!queue.RemoveOutdated(message) && queue.IsMessageAlreadyQueued(message)) return;
   AnalyticsEventService::Send(Events::MessageReceived, {{Parameters::MessageId, message.MessageKey}});
   queue.QueuedInputMessages.push_back(message);
   KeepQueue();
@@ -253,7 +253,9 @@ bool LiveOpsManager::PrepareAndStartMessage(const LiveOpsEventIdentifier& id, co
 LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracker,
                                                      const LiveOpsInputData* message) {
   if (Refusal refusal = StartEvent(tracker, message); !refusal.empty()) return refusal;
-  if (IsSilenced(tracker)) return "";
+  // The message may have ended the event.
+  const bool isOver = message && tracker.Data && !tracker.Data->IsActive(*tracker.Profile);
+  if (isOver || IsSilenced(tracker)) return "";
   if (tracker.Id.HasContent()) {
     if (Refusal refusal = ShowPrompt(tracker); !refusal.empty()) return refusal;
   }

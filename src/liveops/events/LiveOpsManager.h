@@ -26,7 +26,7 @@ class LiveOpsManager : public IAsyncInitializable,
   void AsyncInitialize(std::function<void()> callback) override;
 
   // Messages
-  // `Queue` ignores messages whose key is already queued.
+  // `Queue` ignores messages whose key is already queued, unless they have a new end.
   void Queue(const LiveOpsInputData& message);
   bool HasPendingMessages() const;
   /// Starts the events of messages for this trigger, which may open popups. An empty trigger means all.
