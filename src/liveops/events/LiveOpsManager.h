@@ -128,6 +128,8 @@ class LiveOpsManager : public IAsyncInitializable,
   Refusal StartEvent(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
   void GenerateEvent(LiveOpsEventTracker& tracker);
   Refusal ShowPrompt(LiveOpsEventTracker& tracker);
+  /// Grants gifts whose messages wait to be shown again, because the game ended while they were open.
+  void GrantWaitingGifts(const LiveOpsEventTracker& event);
   void AnnouncePrizes();
   /// Returns false if there were none.
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);

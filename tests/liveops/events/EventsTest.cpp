@@ -273,6 +273,19 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   EXPECT_EQ(Events.Shown.size(), 2) << "there is nothing left to take";
   take();
   EXPECT_EQ(purse->Coins, 5);
+
+  // The event ends before the next start.
+  Wait(Hour);
+  Events.Deliver("A_gift_take");
+  Events.Flush("");
+  EXPECT_EQ(purse->Coins, 5);
+  Events.AsyncInitialize(nullptr);
+  Wait(Hour);
+  EXPECT_FALSE(Events.IsRunning("gift"));
+  EXPECT_EQ(purse->Coins, 10);
+  Events.Flush("");
+  EXPECT_EQ(Events.Shown.size(), 4) << "announced";
+  EXPECT_FALSE(Events.IsRunning("gift")) << "its message has started another run";
 }
 
 TEST_F(EventsTest, AMessageWithoutACloseButtonGivesItsReward) {
