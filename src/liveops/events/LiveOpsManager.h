@@ -71,6 +71,7 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Records that rewards are granted for this payment id. Returns them; grant them in the same frame, so
   /// that both are part of the same save. Returns none if they were already granted.
   std::vector<RewardGrant> RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
+  bool IsPaid(const std::string& id) const { return ActiveData().Payments.Contains(id); }
   /// Grants an event's reward. isBoxShown: shows the contents of a mystery box now instead of later.
   void GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown);
   /// Grants rewards that the player hasn't collected, and shows the message about them at the next suitable

@@ -26,7 +26,7 @@ class LiveOpsPopup : public Popup {
   void OnFrame() override;
   virtual void SetTimerLabel(const std::string& timer);
   const LiveOpsEventIdentifier& Id() const { return _tracker.Id; }
-  /// Returns the event with the player's current data.
+  /// Returns the event with the player's current data or, if the event has ended, with its last data.
   LiveOpsEventTracker GetTracker() const;
 
   /// Closes the popup when the event ends.
@@ -36,8 +36,12 @@ class LiveOpsPopup : public Popup {
  private:
   /// Returns an empty text if there is no countdown.
   std::string TimeLeft() const;
+  /// Returns whether another device has collected the rewards since the popup opened.
+  bool IsTakenElsewhere() const;
 
   LiveOpsEventTracker _tracker{LiveOpsEventIdentifier("")};
+  std::shared_ptr<LiveOpsPrompt> _prompt;
+  bool _hasActed = false;
   bool _usesLongFormat = false, _usesHoursFormat = false;
   bool _isCloseable = true;
 };
