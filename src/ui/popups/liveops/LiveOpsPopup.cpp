@@ -50,8 +50,7 @@ LiveOpsEventTracker LiveOpsPopup::GetTracker() const {
 }
 
 bool LiveOpsPopup::IsTakenElsewhere() const {
-  return !_hasActed && _prompt &&
-         _prompt->IsSpent(LiveOpsEventTracker(_tracker.Id, _tracker.Profile, GetTracker().Data));
+  return _prompt && _prompt->IsSpent(GetTracker());
 }
 
 void LiveOpsPopup::Back() {
@@ -76,7 +75,7 @@ void LiveOpsPopup::DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) 
 void LiveOpsPopup::OnFrame() {
   const bool isOver =
       AllowInvalidationToAutoDimissPopup && Services::Need<LiveOpsManager>().IsEventInvalidated(Id());
-  if (isOver || IsTakenElsewhere()) {
+  if (isOver || (!_hasActed && IsTakenElsewhere())) {
     if (!IsOpening && !IsClosing) Close();
     return;
   }

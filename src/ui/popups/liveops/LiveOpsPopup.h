@@ -28,6 +28,9 @@ class LiveOpsPopup : public Popup {
   const LiveOpsEventIdentifier& Id() const { return _tracker.Id; }
   /// Returns the event with the player's current data or, if the event has ended, with its last data.
   LiveOpsEventTracker GetTracker() const;
+  /// Returns whether another device has collected the rewards since the popup opened. Not asked after the
+  /// player has tapped a button.
+  virtual bool IsTakenElsewhere() const;
 
   /// Closes the popup when the event ends.
   bool AllowInvalidationToAutoDimissPopup = true;
@@ -36,8 +39,6 @@ class LiveOpsPopup : public Popup {
  private:
   /// Returns an empty text if there is no countdown.
   std::string TimeLeft() const;
-  /// Returns whether another device has collected the rewards since the popup opened.
-  bool IsTakenElsewhere() const;
 
   LiveOpsEventTracker _tracker{LiveOpsEventIdentifier("")};
   std::shared_ptr<LiveOpsPrompt> _prompt;
