@@ -72,6 +72,21 @@ TEST_F(EventsOnMapTest, AGiftIsTakenAndGone) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
+TEST_F(EventsOnMapTest, AGiftThatAnotherDeviceHasTakenIsNotOffered) {
+  ASSERT_TRUE(OpenMap());
+  const int32_t coins = Player().CoinBalance;
+  for (const bool hasEnded : {false, true}) {
+    ASSERT_TRUE(Deliver<LiveOpsRewardPopup>("Default_beach-gift_gift"));
+    LiveOpsTrackingData& events = Player().LiveOpsData;
+    const std::string run = events.ActiveEvents.At("beach-gift")->UniqueId;
+    events.Payments.AddPayment(run + " reward", {{"coin", 60}});
+    if (hasEnded) events.InvalidatedUniqueIds.push_back(run);
+    EXPECT_TRUE(RunUntil([&] { return !KQPopupAccessor::Instance()->IsActive(); })) << hasEnded;
+    EXPECT_EQ(Player().CoinBalance, coins);
+    Services::Need<LiveOpsManager>().EndRun(run);
+  }
+}
+
 TEST_F(EventsOnMapTest, AnEventTakesItsPopupAndBadgeWithIt) {
   ASSERT_TRUE(OpenMap());
   ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_new-friends_connect"));

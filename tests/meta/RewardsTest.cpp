@@ -4,6 +4,9 @@
 #include "TestContent.h"
 #include "framework/core/Services.h"
 #include "framework/profiles/JsonHelper.h"
+#include "meta/account/AccountData.h"
+#include "meta/account/PlayerDataStore.h"
+#include "meta/account/PlayerDeltaMerge.h"
 #include "meta/catalogue/LevelBoosterLocks.h"
 #include "meta/player/DiamondFragmentInventoryModule.h"
 #include "meta/rewards/KQRewardablesManager.h"
@@ -122,6 +125,25 @@ TEST_F(MysteryBoxes, WaitAtTheEndOfGatesAndShops) {
   EXPECT_EQ(Player().DiamondFragmentsModule.GetFragments(), 0);
   Win("main_2_shop_1", 2);
   EXPECT_EQ(Player().DiamondFragmentsModule.GetFragments(), 1);
+}
+
+TEST_F(MysteryBoxes, ANodeThatTwoOfflineDevicesCompleteGivesItsRewardsOnce) {
+  _content.Add<RewardsMysteryBoxTriggerPointsProfile>();
+  Boxes().ShowBox = [](const auto&, const auto&) {};
+  PlayerDataMigration::AddStartShare(Player().PlayerData());
+  const auto before = Account.Player;
+  const auto complete = [&] {
+    Account.Player = before->Copy();
+    for (const char* level : {"main_1_1", "main_1_2", "main_1_3"}) Win(level);
+    for (const int level : {1, 2}) Win("main_2_shop_1", level);
+    AccountData().UpdateShare(*Account.Player);
+    return Account.Player;
+  };
+  const auto here = complete(), there = complete();
+  EXPECT_EQ(here->UnclaimedBoxes.size(), 2u);
+  const auto merged = PlayerDeltaMerge(*here, *before, *there).Merge();
+  EXPECT_EQ(merged->UnclaimedBoxes.size(), 2u);
+  EXPECT_EQ(merged->DiamondFragmentInventory.Amount, 1);
 }
 
 TEST_F(PlayerWithMap, ABoxComesEveryFewLevelsAndNeverTheSameTwiceInARow) {

@@ -53,6 +53,10 @@ void LiveOpsVariableService::ApplyDownloadedContent(bool didChange) {
   UpdateVariables(TriggerPointAlways);
 }
 
+void LiveOpsVariableService::ApplyPostponedChanges() {
+  if (_hasPostponedChanges) UpdateVariables(TriggerPointTransition);
+}
+
 void LiveOpsVariableService::UpdateVariables(int triggerPoint) {
   if (!std::ranges::all_of(_providers, &ILiveOpsVariableProvider::IsReady)) {
     // Retried, because the content of an ended event would otherwise stay in effect.
@@ -86,7 +90,9 @@ void LiveOpsVariableService::OnVarChanged(int triggerPoint, bool shouldReload) {
   if (Apply(variables, shouldReload, cache).value_or(false)) {
     _lastSeenVariables = variables;
     _defaults->ReplaceCache(std::move(cache));
+    _hasPostponedChanges = true;
   }
+  if (triggerPoint <= TriggerPointTransition) _hasPostponedChanges = false;
 
   LiveOpsVariableMap data = _defaults->Profiles();
   for (const auto& [key, profile] : _defaults->Cache()) {

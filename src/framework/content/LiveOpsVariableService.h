@@ -71,6 +71,8 @@ class LiveOpsVariableService : public IAsyncInitializable {
 
   void TriggerUpdate(int triggerPoint) { UpdateVariables(triggerPoint); }
   void ApplyDownloadedContent(bool didChange);
+  /// Applies the changes that were postponed until the next scene, such as the end of an event's content.
+  void ApplyPostponedChanges();
   LiveOpsVariableDefaultsManager& Defaults() const { return *_defaults; }
   /// Merged values of all providers.
   OrderedMap<std::string, std::string> GetVariables() const;
@@ -96,6 +98,8 @@ class LiveOpsVariableService : public IAsyncInitializable {
   std::vector<ILiveOpsVariableListener*> _listeners;
   std::vector<ILiveOpsVariableProvider*> _providers;
   bool _haveDownloadsChangedSinceLastUpdate = false;
+  /// The last change was only sent to listeners of immediate updates.
+  bool _hasPostponedChanges = false;
   std::optional<OrderedMap<std::string, std::string>> _lastSeenVariables;
   /// Active while an immediate update waits for the providers.
   Subscription _retry;

@@ -81,7 +81,7 @@ void LiveOpsManager::AsyncInitialize(std::function<void()> callback) {
 
 void LiveOpsManager::Queue(const LiveOpsInputData& message) {
   LiveOpsQueueData& queue = QueuedData();
-  if (queue.IsMessageAlreadyQueued(message)) return;
+  if (!queue.RemoveOutdated(message) && queue.IsMessageAlreadyQueued(message)) return;
   AnalyticsEventService::Send(Events::MessageReceived, {{Parameters::MessageId, message.MessageKey}});
   queue.QueuedInputMessages.push_back(message);
   KeepQueue();
@@ -253,7 +253,9 @@ bool LiveOpsManager::PrepareAndStartMessage(const LiveOpsEventIdentifier& id, co
 LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracker,
                                                      const LiveOpsInputData* message) {
   if (Refusal refusal = StartEvent(tracker, message); !refusal.empty()) return refusal;
-  if (IsSilenced(tracker)) return "";
+  // The message may have ended the event.
+  const bool isOver = message && tracker.Data && !tracker.Data->IsActive(*tracker.Profile);
+  if (isOver || IsSilenced(tracker)) return "";
   if (tracker.Id.HasContent()) {
     if (Refusal refusal = ShowPrompt(tracker); !refusal.empty()) return refusal;
   }
@@ -419,6 +421,20 @@ void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
   QueuedData().UntoldPrizes.push_back({message.Key, rewards});
 }
 
+void LiveOpsManager::GrantWaitingGifts(const LiveOpsEventTracker& event) {
+  auto& messages = QueuedData().QueuedInputMessages;
+  for (const LiveOpsInputData& message : std::vector(messages)) {
+    const LiveOpsEventTracker gift(LiveOpsEventIdentifier(message.MessageKey), event.Profile, event.Data);
+    const auto prompt = event.Profile->GetMessagePrompt(gift.Id);
+    if (gift.Id.EventId != event.Id.EventId || !std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt))
+      continue;
+    std::erase_if(messages, [&](const auto& other) { return other.MessageKey == message.MessageKey; });
+    const auto source = event.Profile->GetExtension<IRewardableMessageExtension>(gift.Id);
+    const auto rewards = source ? source->GrantRewards(gift) : std::vector<RewardGrant>();
+    if (!rewards.empty()) GivePrizes(gift.Id, rewards);
+  }
+}
+
 void LiveOpsManager::AnnouncePrizes() {
   for (const LiveOpsPrizes& prizes : std::vector(QueuedData().UntoldPrizes)) {
     const LiveOpsEventIdentifier id(prizes.MessageKey);
@@ -473,7 +489,10 @@ void LiveOpsManager::InvalidateEvent(LiveOpsEventTracker tracker) {
       if (extension->IsExtensionValid()) extension->EndEvent(tracker);
     }
     // If the message came too late, the event hasn't started.
-    if (ActiveData().ActiveEvents.Contains(eventId)) tracker.Data->GrantEarnedRewards();
+    if (ActiveData().ActiveEvents.Contains(eventId)) {
+      tracker.Data->GrantEarnedRewards();
+      GrantWaitingGifts(tracker);
+    }
     AddOnce(ActiveData().InvalidatedUniqueIds, tracker.Data->UniqueId);
     std::erase(QueuedData().KnownRuns, tracker.Data->UniqueId);
   }

@@ -26,7 +26,7 @@ class LiveOpsManager : public IAsyncInitializable,
   void AsyncInitialize(std::function<void()> callback) override;
 
   // Messages
-  // `Queue` ignores messages whose key is already queued.
+  // `Queue` ignores messages whose key is already queued, unless they have a new end.
   void Queue(const LiveOpsInputData& message);
   bool HasPendingMessages() const;
   /// Starts the events of messages for this trigger, which may open popups. An empty trigger means all.
@@ -71,6 +71,7 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Records that rewards are granted for this payment id. Returns them; grant them in the same frame, so
   /// that both are part of the same save. Returns none if they were already granted.
   std::vector<RewardGrant> RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
+  bool IsPaid(const std::string& id) const { return ActiveData().Payments.Contains(id); }
   /// Grants an event's reward. isBoxShown: shows the contents of a mystery box now instead of later.
   void GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown);
   /// Grants rewards that the player hasn't collected, and shows the message about them at the next suitable
@@ -128,6 +129,8 @@ class LiveOpsManager : public IAsyncInitializable,
   Refusal StartEvent(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
   void GenerateEvent(LiveOpsEventTracker& tracker);
   Refusal ShowPrompt(LiveOpsEventTracker& tracker);
+  /// Grants gifts whose messages wait to be shown again, because the game ended while they were open.
+  void GrantWaitingGifts(const LiveOpsEventTracker& event);
   void AnnouncePrizes();
   /// Returns false if there were none.
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);

@@ -8,6 +8,10 @@
 
 namespace {
 
+std::string PaymentIdOf(const LiveOpsEventData& event) {
+  return event.UniqueId + " reward";
+}
+
 bool HasGrantedAll(const IRewardableMessageExtension* source, const LiveOpsEventTracker& tracker) {
   return source && tracker.Data && source->GetRewards(tracker).empty();
 }
@@ -15,7 +19,10 @@ bool HasGrantedAll(const IRewardableMessageExtension* source, const LiveOpsEvent
 }  // namespace
 
 std::vector<RewardGrant> RewardLiveOpsExtension::GetRewards(const LiveOpsEventTracker& tracker) const {
-  const bool isTaken = IsOneTimeReward && tracker.Data && tracker.Data->HasTakenReward;
+  // Another device may have taken the reward and ended the event.
+  const bool isTaken =
+      IsOneTimeReward && tracker.Data &&
+      (tracker.Data->HasTakenReward || Services::Need<LiveOpsManager>().IsPaid(PaymentIdOf(*tracker.Data)));
   return isTaken ? std::vector<RewardGrant>() : Rewards;
 }
 
@@ -23,7 +30,7 @@ std::vector<RewardGrant> RewardLiveOpsExtension::GrantRewards(const LiveOpsEvent
   const std::vector<RewardGrant> rewards = GetRewards(tracker);
   if (!IsOneTimeReward || !tracker.Data || rewards.empty()) return rewards;
   tracker.Data->HasTakenReward = true;
-  return Services::Need<LiveOpsManager>().RecordPayment(tracker.Data->UniqueId + " reward", rewards);
+  return Services::Need<LiveOpsManager>().RecordPayment(PaymentIdOf(*tracker.Data), rewards);
 }
 
 void RewardLiveOpsExtension::Describe(Fields& fields) {

@@ -22,6 +22,7 @@ class RewardLiveOpsExtension : public LiveOpsExtension, public IRewardableMessag
 class GivenRewardsExtension : public RewardLiveOpsExtension {
  public:
   explicit GivenRewardsExtension(std::vector<RewardGrant> rewards) { Rewards = std::move(rewards); }
+  std::vector<RewardGrant> GetRewards(const LiveOpsEventTracker&) const override { return Rewards; }
   std::vector<RewardGrant> GrantRewards(const LiveOpsEventTracker&) override { return {}; }
 };
 

@@ -50,6 +50,18 @@ bool LiveOpsQueueData::IsMessageAlreadyQueued(const LiveOpsInputData& message) c
   return holds(QueuedInputMessages) || holds(DelayedInputMessages) || holds(UnclaimedInputMessages);
 }
 
+bool LiveOpsQueueData::RemoveOutdated(const LiveOpsInputData& message) {
+  if (message.EventEndTimerOverride.empty()) return false;
+  size_t count = 0;
+  for (auto* messages : {&QueuedInputMessages, &DelayedInputMessages, &UnclaimedInputMessages}) {
+    count += std::erase_if(*messages, [&](const LiveOpsInputData& other) {
+      return other.MessageKey == message.MessageKey &&
+             other.EventEndTimerOverride != message.EventEndTimerOverride;
+    });
+  }
+  return count > 0;
+}
+
 void LiveOpsInputData::Describe(Fields& fields) {
   fields("MessageKey", MessageKey);
   fields("EventEndTimerOverride", EventEndTimerOverride);

@@ -85,6 +85,9 @@ class LiveOpsQueueData {
 
   /// Returns whether a message with this key is queued, delayed or unclaimed.
   bool IsMessageAlreadyQueued(const LiveOpsInputData& message) const;
+  /// Removes messages with the same key but another end of the event. Returns whether there were any. A
+  /// message without an end replaces none.
+  bool RemoveOutdated(const LiveOpsInputData& message);
   void Describe(Fields& fields);
 };
 

@@ -62,7 +62,7 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   std::vector<std::string> InvalidatedEventIds;
   /// Oldest first, at most `SeenLimit`.
   std::vector<std::string> SeenKeys;
-  /// Records of the one-time rewards that events have granted.
+  /// Records of the one-time rewards of events, of tutorials and for connecting.
   GoodsRecords Payments;
 
   /// Marks the message with this key as seen.

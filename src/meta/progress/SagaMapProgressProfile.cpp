@@ -99,7 +99,9 @@ RecordProgressResult SagaMapProgressProfile::RecordProgress(const NodeProfile* n
       if (!result.UnlockedShop && IsShopUnlocked(*shop)) result.UnlockedShop = NodeLocation(shop.get());
     }
   }
-  if (isShop || result.WasFirstTimeNextLinearPathNodeUnlocked) RewardCompletedNode(*node, *progress);
+  // Another device may have completed the shop during the level.
+  const bool isNewShop = isShop && !wasComplete;
+  if (isNewShop || result.WasFirstTimeNextLinearPathNodeUnlocked) RewardCompletedNode(*node, *progress);
   return result;
 }
 

@@ -39,6 +39,11 @@ bool IsLocked(const MysteryBoxLootOptions& group) {
   return Services::Need<RewardableItemSettings>().IsLocked(group.Options.front().Id);
 }
 
+/// Id of the reward for completing the node. The same on all devices, so that it counts once.
+std::string PaymentIdOf(const NodeProfile& node) {
+  return "won " + NodeLocation(&node).Export();
+}
+
 /// Chooses a random item from the slot's available options. Returns null if there are none.
 const MysteryBoxLoot* Draw(const MysteryBoxItemSlotLootTable& slot) {
   std::vector<const MysteryBoxLoot*> options;
@@ -136,8 +141,9 @@ std::string MysteryBoxModule::AttemptRewardMysteryBox(const NodeProfile& node,
         *gate, static_cast<const GateProgressProfile&>(progress).NumberOfSkippedLevels);
   } else if (const auto* shop = dynamic_cast<const ShopNodeProfile*>(&node)) {
     box = GetMysteryBoxRewardsForShopCompletion(*shop);
-    Services::Need<RewardablesManager>().Reward({RewardIds::DiamondFragment, 1},
-                                                CollectionSourceOptions::Shop);
+    const RewardGrant fragment(RewardIds::DiamondFragment, 1);
+    _player.PlayerData().ClaimedBoxes.AddPayment(PaymentIdOf(node) + " shard", {fragment});
+    Services::Need<RewardablesManager>().Reward(fragment, CollectionSourceOptions::Shop);
   } else if (const auto* level = dynamic_cast<const LevelNodeProfile*>(&node)) {
     const bool isBoss = level->Mini && level->Mini->Setup && level->Mini->Setup->Id == BossLevelId;
     box = isBoss ? GetMysteryBoxRewardsForBossLevel(*level) : GetMysteryBoxRewardsForLevel(*level);
@@ -153,30 +159,31 @@ std::string MysteryBoxModule::BoxIdFor(const std::string& nodeLocation, const st
   return boxes ? boxes->Get(occasion) : "";
 }
 
+MysteryBoxRewardResultPtr MysteryBoxModule::OpenFor(const NodeProfile& node, const std::string& occasion,
+                                                    const std::string& source) {
+  return Open(BoxIdFor(NodeLocation(&node).Export(), occasion), source, PaymentIdOf(node));
+}
+
 MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForGateWithNumberOfSkips(
     const GateNodeProfile& gate, int numberOfSkips) {
-  return Open(BoxIdFor(NodeLocation(&gate).Export(),
-                       Triggers::GateSkipPrefixGroupKey + std::to_string(numberOfSkips)),
-              CollectionSourceOptions::Gate);
+  return OpenFor(gate, Triggers::GateSkipPrefixGroupKey + std::to_string(numberOfSkips),
+                 CollectionSourceOptions::Gate);
 }
 
 MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForShopCompletion(
     const ShopNodeProfile& shop) {
-  const std::string location = NodeLocation(&shop).Export();
-  if (auto box = Open(BoxIdFor(location, Triggers::ShopGroupKey), CollectionSourceOptions::Shop)) return box;
-  logger.Error("No Mystery Box Found for Shop: {0}, giving default Bronze.", location);
-  return Open(MysteryBoxBronze, CollectionSourceOptions::Shop);
+  if (auto box = OpenFor(shop, Triggers::ShopGroupKey, CollectionSourceOptions::Shop)) return box;
+  logger.Error("No Mystery Box Found for Shop: {0}, giving default Bronze.", NodeLocation(&shop).Export());
+  return Open(MysteryBoxBronze, CollectionSourceOptions::Shop, PaymentIdOf(shop));
 }
 
 MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForBossLevel(const LevelNodeProfile& level) {
   if (!_triggerPoints->BossLevelsAllowMysteryBox) return nullptr;
-  return Open(BoxIdFor(NodeLocation(&level).Export(), Triggers::BossLevelGroupKey),
-              CollectionSourceOptions::BossLevel);
+  return OpenFor(level, Triggers::BossLevelGroupKey, CollectionSourceOptions::BossLevel);
 }
 
 MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForLevel(const LevelNodeProfile& level) {
-  return Open(BoxIdFor(NodeLocation(&level).Export(), Triggers::LevelGroupKey),
-              CollectionSourceOptions::Level);
+  return OpenFor(level, Triggers::LevelGroupKey, CollectionSourceOptions::Level);
 }
 
 MysteryBoxRewardResultPtr MysteryBoxModule::GetMysteryBoxRewardsForMission(const std::string& boxId) {

@@ -86,6 +86,9 @@ class MysteryBoxModule : public RewardablesModule {
   Box Find(const std::string& boxId) const;
   /// Returns an empty id if there is no box for this occasion.
   std::string BoxIdFor(const std::string& nodeLocation, const std::string& occasion) const;
+  /// Returns null if the node has no box for this occasion.
+  MysteryBoxRewardResultPtr OpenFor(const NodeProfile& node, const std::string& occasion,
+                                    const std::string& source);
 
   PlayerManager& _player;
   Content<StandardRewardsMysteryBoxesProfile> _standardBoxes{ContentChange::AtOnce};

@@ -4,6 +4,7 @@
 #include "context/Debugging.h"
 #include "context/DeviceInfo.h"
 #include "engine/core/Engine.h"
+#include "framework/content/LiveOpsVariableService.h"
 #include "framework/core/Log.h"
 #include "framework/core/Services.h"
 #include "framework/threading/ApplicationLifecycle.h"
@@ -33,6 +34,7 @@ void KQSceneController::Describe(Fields& fields) {
 
 void KQSceneController::OnCreate() {
   SceneBeganLoading();
+  if (auto* content = Services::Get<LiveOpsVariableService>()) content->ApplyPostponedChanges();
   BaseSceneContentLoader::OnCreate();
   _onPause = GetEngine().PauseChanged.Listen([this](bool isPaused) { OnApplicationPause(isPaused); });
   _onQuit = GetEngine().Quitting.Listen([this] { OnApplicationQuit(); });

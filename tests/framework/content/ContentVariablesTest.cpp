@@ -156,7 +156,7 @@ TEST(ContentVariables, AContentFollowsWhatIsInEffectWhenItMay) {
   run.Service.TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
   EXPECT_EQ(seen, "summer B");
   EXPECT_EQ(early->Title, "shipped");
-  run.Update();
+  run.Service.ApplyPostponedChanges();
   EXPECT_EQ(early->Title, "summer B");
   run.EventManager.Keys = {{"Store.Front", "Broken_summer"}};
   run.Update();

@@ -136,11 +136,13 @@ TEST_F(EventsTest, AMessageStartsItsEventWhichEndsWhenTheMessageSays) {
   Wait(Hour);
   EXPECT_TRUE(Events.IsRunning("summer"));
 
-  Events.Deliver("B_summer_promo;IGNORE");
+  Events.Deliver("B_summer_promo");
   Events.Flush("");
   EXPECT_EQ(Events.Shown.size(), 2);
-  EXPECT_EQ(record->OverrideEndTime, 0);
   EXPECT_EQ(Events.Player.SeenKeys.size(), 2);
+  Events.Deliver("B_summer_promo;IGNORE");
+  Events.Flush("");
+  EXPECT_EQ(record->OverrideEndTime, 0);
   Wait(Second);
   EXPECT_FALSE(Events.IsRunning("summer"));
   EXPECT_THAT(Events.Player.InvalidatedUniqueIds, ElementsAre(record->UniqueId));
@@ -151,6 +153,24 @@ TEST_F(EventsTest, AMessageStartsItsEventWhichEndsWhenTheMessageSays) {
   EXPECT_EQ(*Sent.All().back().Parameters.Get("error-code").As<std::string>(), "Failed to Start");
   EXPECT_EQ(*Sent.All().back().Parameters.Get("data").As<std::string>(), "B_summer_promo");
   EXPECT_EQ(Events.Shown.size(), 2);
+}
+
+TEST_F(EventsTest, ANewEndReplacesThatOfAWaitingMessage) {
+  Events.Files.Set("summer", EventWith(R"("Type": 3)"));
+  const std::string message = "Default_summer_promo";
+  // The player is in a level.
+  Events.Deliver(message + "; 01-02-2031 10:30 Z");
+  Events.Deliver(message + "; 01-02-2030 10:30 Z");
+  EXPECT_THAT(Events.Waiting(), ElementsAre(message));
+  Events.Flush("");
+  ASSERT_TRUE(Events.IsRunning("summer"));
+  EXPECT_EQ(Events.Player.ActiveEvents.At("summer")->OverrideEndTime, 1893580200000);
+
+  Events.Deliver(message + "; 01-02-2020 10:30 Z");
+  Events.Flush("");
+  EXPECT_EQ(Events.Shown.size(), 1u) << "a message that ends its event has nothing to show";
+  Wait(Second);
+  EXPECT_FALSE(Events.IsRunning("summer"));
 }
 
 TEST_F(EventsTest, AnEndedEventStartsAgainUnlessPlayersMaySeeItOnce) {
@@ -253,6 +273,19 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   EXPECT_EQ(Events.Shown.size(), 2) << "there is nothing left to take";
   take();
   EXPECT_EQ(purse->Coins, 5);
+
+  // The event ends before the next start.
+  Wait(Hour);
+  Events.Deliver("A_gift_take");
+  Events.Flush("");
+  EXPECT_EQ(purse->Coins, 5);
+  Events.AsyncInitialize(nullptr);
+  Wait(Hour);
+  EXPECT_FALSE(Events.IsRunning("gift"));
+  EXPECT_EQ(purse->Coins, 10);
+  Events.Flush("");
+  EXPECT_EQ(Events.Shown.size(), 4) << "announced";
+  EXPECT_FALSE(Events.IsRunning("gift")) << "its message has started another run";
 }
 
 TEST_F(EventsTest, AMessageWithoutACloseButtonGivesItsReward) {

@@ -6,6 +6,7 @@
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "meta/player/BoosterInventoryModule.h"
+#include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "presentation/popups/MissionPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
@@ -42,8 +43,12 @@ void ClaimBoosterTutorialPopup::OnStart() {
 void ClaimBoosterTutorialPopup::Claim() {
   // If a later step fails, the player can claim again, but must not get the boosters twice.
   if (const int amount = std::exchange(_amount, 0); amount > 0) {
-    Services::Need<PlayerManager>().BoosterInventoryModule.GiftBooster(
-        _boosterId, CollectionSourceOptions::Tutorial, amount);
+    constexpr const char* source = CollectionSourceOptions::Tutorial;
+    PlayerManager& player = Services::Need<PlayerManager>();
+    player.BoosterInventoryModule.GiftBooster(_boosterId, source, amount);
+    // Counts once, even if another device has given the boosters at the same time.
+    player.PlayerData().LiveOpsData.Payments.AddPayment(fmt::format("{} {}", source, _boosterId),
+                                                        {{_boosterId, amount}});
   }
   SafeInvoke(std::exchange(_onClick, nullptr));
   // Saves the boosters together with the record that they were given.

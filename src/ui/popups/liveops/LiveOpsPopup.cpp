@@ -21,6 +21,7 @@ void LiveOpsPopup::Describe(Fields& fields) {
 bool LiveOpsPopup::Populate(const LiveOpsEventTracker& tracker,
                             const std::shared_ptr<LiveOpsPrompt>& prompt) {
   _tracker = tracker;
+  _prompt = prompt;
   const auto simple = std::dynamic_pointer_cast<SimpleLiveOpsPrompt>(prompt);
   if (!simple) return false;
   const std::string title = simple->Title.GetText();
@@ -43,7 +44,13 @@ bool LiveOpsPopup::Populate(const LiveOpsEventTracker& tracker,
 }
 
 LiveOpsEventTracker LiveOpsPopup::GetTracker() const {
-  return Services::Need<LiveOpsManager>().GetTracker(_tracker.Id);
+  LiveOpsEventTracker now = Services::Need<LiveOpsManager>().GetTracker(_tracker.Id);
+  if (!now.Data) now.Data = _tracker.Data;
+  return now;
+}
+
+bool LiveOpsPopup::IsTakenElsewhere() const {
+  return _prompt && _prompt->IsSpent(GetTracker());
 }
 
 void LiveOpsPopup::Back() {
@@ -59,13 +66,16 @@ void LiveOpsPopup::Close() {
 
 void LiveOpsPopup::DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) {
   if (!action) return Back();
+  _hasActed = true;
   action->StartAction(GetTracker(), [popup = Handle(this)](bool closes) {
     if (popup && closes) popup->Close();
   });
 }
 
 void LiveOpsPopup::OnFrame() {
-  if (AllowInvalidationToAutoDimissPopup && Services::Need<LiveOpsManager>().IsEventInvalidated(Id())) {
+  const bool isOver =
+      AllowInvalidationToAutoDimissPopup && Services::Need<LiveOpsManager>().IsEventInvalidated(Id());
+  if (isOver || (!_hasActed && IsTakenElsewhere())) {
     if (!IsOpening && !IsClosing) Close();
     return;
   }

@@ -26,8 +26,11 @@ class LiveOpsPopup : public Popup {
   void OnFrame() override;
   virtual void SetTimerLabel(const std::string& timer);
   const LiveOpsEventIdentifier& Id() const { return _tracker.Id; }
-  /// Returns the event with the player's current data.
+  /// Returns the event with the player's current data or, if the event has ended, with its last data.
   LiveOpsEventTracker GetTracker() const;
+  /// Returns whether another device has collected the rewards since the popup opened. Not asked after the
+  /// player has tapped a button.
+  virtual bool IsTakenElsewhere() const;
 
   /// Closes the popup when the event ends.
   bool AllowInvalidationToAutoDimissPopup = true;
@@ -38,6 +41,8 @@ class LiveOpsPopup : public Popup {
   std::string TimeLeft() const;
 
   LiveOpsEventTracker _tracker{LiveOpsEventIdentifier("")};
+  std::shared_ptr<LiveOpsPrompt> _prompt;
+  bool _hasActed = false;
   bool _usesLongFormat = false, _usesHoursFormat = false;
   bool _isCloseable = true;
 };

@@ -17,21 +17,29 @@ bool LiveOpsRewardPopup::Populate(const LiveOpsEventTracker& tracker,
   if (!dynamic_cast<RewardLiveOpsPrompt*>(prompt.get()) || !LiveOpsArtworkPopup::Populate(tracker, prompt)) {
     return false;
   }
-  const auto source = tracker.Profile->GetExtension<IRewardableMessageExtension>(tracker.Id);
-  const std::vector<RewardGrant> rewards = source ? source->GetRewards(tracker) : std::vector<RewardGrant>();
-  if (rewards.empty()) return false;
+  _source = tracker.Profile->GetExtension<IRewardableMessageExtension>(tracker.Id);
+  if (_source) _rewards = _source->GetRewards(tracker);
+  if (_rewards.empty()) return false;
   if (Description) Description->Object().SetActive(!Description->Text.empty());
   const auto claim = std::make_shared<RewardLiveOpsPromptAction>();
-  claim->RewardExtension = source;
+  claim->RewardExtension = _source;
   OnAnswer(Claim->Btn, [this, claim] {
     _isOffered = false;
     DoAction(claim);
   });
-  Rewards->Populate(rewards, true, false);
+  Rewards->Populate(_rewards, true, false);
   if (CloseButton) CloseButton->Object().SetActive(false);
   AllowInvalidationToAutoDimissPopup = false;
   _isOffered = true;
   return true;
+}
+
+// In a mission, the next rewards are then those of another tier.
+bool LiveOpsRewardPopup::IsTakenElsewhere() const {
+  const auto isSame = [](const RewardGrant& one, const RewardGrant& other) {
+    return one.Id == other.Id && one.Amount == other.Amount;
+  };
+  return _source && !std::ranges::equal(_source->GetRewards(GetTracker()), _rewards, isSame);
 }
 
 void LiveOpsRewardPopup::OnDestroy() {

@@ -22,7 +22,10 @@ class LiveOpsRewardPopup : public LiveOpsArtworkPopup {
 
  protected:
   void OnDestroy() override;
+  bool IsTakenElsewhere() const override;
 
  private:
+  std::shared_ptr<IRewardableMessageExtension> _source;
+  std::vector<RewardGrant> _rewards;
   bool _isOffered = false;
 };
