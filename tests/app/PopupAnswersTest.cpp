@@ -76,7 +76,7 @@ TEST_F(PopupAnswers, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
   EXPECT_FALSE(Shown());
 }
 
-TEST_F(PopupAnswers, WithoutAPageForPlayersNothingIsOpened) {
+TEST_F(PopupAnswers, WithoutAPageForPlayersARequiredUpdateEndsTheGame) {
   ASSERT_STREQ(KQConstants::AppURL, "");
   Reset();
   QuestionPopups::OpenRateThisAppPopup();
@@ -85,12 +85,10 @@ TEST_F(PopupAnswers, WithoutAPageForPlayersNothingIsOpened) {
   Run(1);
   EXPECT_EQ(Player().PlayerData().History.AppRating.RatingGiven, 2);
   EXPECT_FALSE(Shown());
-  const Popup* update = GeneralPopups::OpenForcedUpdateAvailablePopup();
+  GeneralPopups::OpenForcedUpdateAvailablePopup();
   Run(1);
   dynamic_cast<ForceUpdatePopup&>(*Shown()).OkayButton->Invoke();
-  Run(1);
-  EXPECT_EQ(Shown(), update);
-  Reset();
+  EXPECT_TRUE(Game->IsQuitting());
 }
 
 TEST_F(PopupAnswers, APaymentStartsOnceThoughAnotherPopupCoversTheWaitingMessage) {
