@@ -107,6 +107,15 @@ TEST_F(LevelSceneTest, APauseTellsHowTheLevelStands) {
   EXPECT_EQ(TextOf(told.At("level_replayed")), "No");
 }
 
+TEST_F(LevelSceneTest, AWonLevelOffersNoPause) {
+  ASSERT_TRUE(StartFirstLevel());
+  const Button& pause = *Game->FindComponent<GeneralHudOverlayExtensionView>()->Pause;
+  ASSERT_TRUE(RunUntil([&] { return pause.IsInteractable; }));
+  InputManager::Find<LevelCheatInputExtension>()->SendCheatInput(LevelCheatType::Win);
+  ASSERT_TRUE(RunUntil([&] { return !pause.IsInteractable || Shown<YouWinPopup>(); }));
+  EXPECT_FALSE(pause.IsInteractable) << "it would offer to quit at the cost of a life";
+}
+
 TEST_F(LevelSceneTest, ALevelThatCannotBeOpenedOffersTheWayOut) {
   ASSERT_TRUE(StartFirstLevel());
   KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();

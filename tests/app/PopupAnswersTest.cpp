@@ -24,6 +24,7 @@
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/player/WalletModule.h"
 #include "meta/progress/ClientSessionData.h"
+#include "meta/rewards/KQRewardablesManager.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/social/PlayerFriendsManager.h"
@@ -33,6 +34,7 @@
 #include "presentation/popups/LivesPopups.h"
 #include "presentation/popups/MissionPopups.h"
 #include "presentation/popups/QuestionPopups.h"
+#include "presentation/popups/RewardPopups.h"
 #include "presentation/popups/StorePopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "sdk/ads/AdFilm.h"
@@ -45,6 +47,7 @@
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/level/PauseGamePopup.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
+#include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
@@ -76,7 +79,7 @@ TEST_F(PopupAnswers, TheWaitingAndTheForcedUpdateStayAndABannerGoes) {
   EXPECT_FALSE(Shown());
 }
 
-TEST_F(PopupAnswers, WithoutAPageForPlayersNothingIsOpened) {
+TEST_F(PopupAnswers, WithoutAPageForPlayersARequiredUpdateEndsTheGame) {
   ASSERT_STREQ(KQConstants::AppURL, "");
   Reset();
   QuestionPopups::OpenRateThisAppPopup();
@@ -85,12 +88,10 @@ TEST_F(PopupAnswers, WithoutAPageForPlayersNothingIsOpened) {
   Run(1);
   EXPECT_EQ(Player().PlayerData().History.AppRating.RatingGiven, 2);
   EXPECT_FALSE(Shown());
-  const Popup* update = GeneralPopups::OpenForcedUpdateAvailablePopup();
+  GeneralPopups::OpenForcedUpdateAvailablePopup();
   Run(1);
   dynamic_cast<ForceUpdatePopup&>(*Shown()).OkayButton->Invoke();
-  Run(1);
-  EXPECT_EQ(Shown(), update);
-  Reset();
+  EXPECT_TRUE(Game->IsQuitting());
 }
 
 TEST_F(PopupAnswers, APaymentStartsOnceThoughAnotherPopupCoversTheWaitingMessage) {
@@ -105,6 +106,22 @@ TEST_F(PopupAnswers, APaymentStartsOnceThoughAnotherPopupCoversTheWaitingMessage
   EXPECT_EQ(Shown()->Identifier, "PaymentProcessingPopup");
   EXPECT_EQ(Game->FindComponents<BillingWindow>().size(), 1u);
   Reset();
+}
+
+TEST_F(PopupAnswers, AnOpenedBoxStaysOpenBehindAnotherPopup) {
+  Reset();
+  const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
+  RewardPopups::OpenMysteryBoxOpenPopup(boxes->Open("mystery_gold", "test"), nullptr);
+  Run(1);
+  const MysteryBoxView& box = *dynamic_cast<MysteryBoxOpenPopup&>(*Shown()).Box;
+  box.TouchMysteryBoxBtn->HandleClick();
+  Run(2);
+  Popup* cover = StorePopups::ShowVideoFailedPopup();
+  Run(1);
+  cover->Close();
+  Run(1);
+  const EngineObject* picture = box.MysteryBoxes.Get("mystery_gold")->Find("Whole");
+  EXPECT_NEAR(picture->GetTransform().LocalScale().X, 0, 0.01f) << "covers the rewards";
 }
 
 TEST_F(PopupAnswers, APurchaseIsStillPossibleAfterTheCoinStoreWasClosed) {

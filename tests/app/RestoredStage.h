@@ -5,7 +5,7 @@
 #include "PopupStage.h"
 #include "SilentSession.h"
 
-class ContinueGameInput;
+struct ContinueGameInput;
 class PlayerData;
 class SentEvents;
 

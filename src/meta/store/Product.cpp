@@ -45,7 +45,8 @@ std::string Product::GetCoinCostText() const {
 std::string Product::GetTitle() const {
   const std::string title = OptionalTitle.GetText();
   if (!title.empty() || !LocalizationManager::Instance) return title;
-  return LocalizationManager::Instance->Localize("DISPLAY_NAME_" + Identifier);
+  const int amount = Rewards.empty() ? 1 : Rewards.front().Amount;
+  return LocalizationManager::Instance->Localize("DISPLAY_NAME_" + Identifier, {amount});
 }
 
 const OrderedMap<std::string, float>& GetListPrices() {

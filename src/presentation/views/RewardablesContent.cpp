@@ -7,9 +7,9 @@ void RewardablesContent::Describe(Fields& fields) {
   fields("Icons", Icons);
 }
 
-std::string RewardablesContent::GetRewardName(const std::string& rewardId) {
+std::string RewardablesContent::GetRewardName(const std::string& rewardId, int amount) {
   LocalizationManager* texts = LocalizationManager::Instance;
-  return texts ? texts->Localize("DISPLAY_NAME_" + rewardId) : "";
+  return texts ? texts->Localize("DISPLAY_NAME_" + rewardId, {amount}) : "";
 }
 
 void StoreContent::Describe(Fields& fields) {

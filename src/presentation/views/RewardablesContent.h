@@ -14,8 +14,8 @@ class RewardablesContent : public Component {
   void Describe(Fields& fields) override;
   /// Returns null if there is none.
   std::shared_ptr<Sprite> GetIconForRewardable(const std::string& key) const { return Icons.Get(key); }
-  /// In the player's language.
-  static std::string GetRewardName(const std::string& rewardId);
+  /// In the player's language. The amount chooses between singular and plural.
+  static std::string GetRewardName(const std::string& rewardId, int amount = 1);
 };
 
 /// Icons of store products by product id. Not used by the game.

@@ -45,11 +45,11 @@ std::string RewardableItemView::GetDescription(const std::string& rewardId, int 
   const auto name = RewardablesContent::GetRewardName;
   if (const auto timed = TimedRewardId::Parse(rewardId)) {
     const std::string duration = displayAmountInDescription ? timed->GetFormattedDuration() + " " : "";
-    return duration + name(TimedReward::REWARD_ID_PREFIX) + " " + name(timed->BaseRewardId);
+    return duration + name(TimedReward::REWARD_ID_PREFIX, 1) + " " + name(timed->BaseRewardId, 1);
   }
-  if (!displayAmountInDescription) return name(rewardId);
+  if (!displayAmountInDescription) return name(rewardId, rewardAmount);
   const std::string amount = SpaceNumberFormatter::DisplayInt(rewardAmount, "n0");
-  return amount + (Holds(rewardId, "coin") ? " " : " x ") + name(rewardId);
+  return amount + (Holds(rewardId, "coin") ? " " : " x ") + name(rewardId, rewardAmount);
 }
 
 void RewardableItemView::PlayDisplayAnimation() {

@@ -51,7 +51,10 @@ bool LevelCheatInputMechanic::Act() {
     auto* moves = GetCommunicator<MoveLimitCommunicator>();
     moves->AddMoves(-moves->GetMoves(), false);
   } else if (cheat->CheatType == LevelCheatType::Win) {
-    GetCommunicator<ScoreCommunicator>()->AllGoalsHaveBeenSuccessfullyCompleted();
+    auto* score = GetCommunicator<ScoreCommunicator>();
+    score->AllGoalsHaveBeenSuccessfullyCompleted();
+    // A win without a star isn't recorded as progress.
+    score->WriteModule().AwardOneStar(*AssociatedSequence);
   } else {
     return false;
   }

@@ -162,10 +162,10 @@ void HudView::DoUpdateCycle() {
   const auto quit = InputManager::Find<QuitGameInputExtension>();
   if (!quit || !HudExtension) return;
   const bool mayPause = quit->IsAllowedToShowPauseMenu() && !IsTutorialActive;
-  // From the first turn on, the button stays enabled even during a cascade. A request to quit then waits for
-  // its end.
+  // From the first turn until the level is decided, the button stays enabled even during a cascade. A request
+  // to quit then waits for its end.
   _hasBegun = _hasBegun || quit->IsAllowedToShowPauseMenu();
-  HudExtension->Pause->IsInteractable = _hasBegun && !IsTutorialActive;
+  HudExtension->Pause->IsInteractable = _hasBegun && quit->IsLevelUndecided() && !IsTutorialActive;
   if (AllowFakeBoosterUsage) return;
   for (const auto& [id, booster] : HudExtension->MidGameBoosterHud->GetBoosterViewsByID()) {
     booster->SetInteractable(mayPause);

@@ -6,6 +6,7 @@
 #include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/match3/boosters/MidGameBoosterInputMechanic.h"
 #include "level/match3/lifecycle/QuitGameInputMechanic.h"
+#include "level/rules/session/KQLevelSession.h"
 
 bool LevelCommandInputExtension::IsSequenceActive(const std::string& id) const {
   if (!Callback || id.empty()) return true;
@@ -35,6 +36,10 @@ void LevelCheatInputExtension::Update() {
   if (_waiting.empty() || !IsSequenceActive(RequiredSequence)) return;
   Ping(std::make_shared<LevelCheatInputEvent>(_waiting.front()));
   _waiting.pop_front();
+}
+
+bool QuitGameInputExtension::IsLevelUndecided() const {
+  return IsSequenceActive(KQLevelSession::SequencePlayerTurn);
 }
 
 void QuitGameInputExtension::Update() {

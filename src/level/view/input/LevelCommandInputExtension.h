@@ -57,6 +57,8 @@ class QuitGameInputExtension : public LevelCommandInputExtension {
   void RequestQuitGame() { _isWanted = true; }
   void Update() override;
   bool IsAllowedToShowPauseMenu() const { return IsSequenceActive(RequiredSequenceForPauseMenu); }
+  /// False once the level is won or lost.
+  bool IsLevelUndecided() const;
 
  private:
   bool _isWanted = false;

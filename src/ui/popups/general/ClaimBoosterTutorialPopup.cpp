@@ -32,7 +32,7 @@ void ClaimBoosterTutorialPopup::Populate(const std::string& boosterId, int amoun
 void ClaimBoosterTutorialPopup::RefreshBoosterProduct(const std::string& boosterId, int amountGiven) {
   ImageIcon->Sprite = GetRewardIcon(boosterId);
   AmountToRewardLabel->Text = std::to_string(amountGiven);
-  DisplayName->Text = RewardablesContent::GetRewardName(boosterId);
+  DisplayName->Text = RewardablesContent::GetRewardName(boosterId, amountGiven);
   LocalizedRichUiText::Show(Description, "DISPLAY_CLAIM_" + boosterId);
 }
 
