@@ -88,6 +88,28 @@ TEST_F(BoardViewTest, ElementsDeletedBeforeTheirCreationNeverAppear) {
   EXPECT_EQ(Board.GetElementView(901), nullptr);
 }
 
+/// Two colour changers that go off together repaint the same piece; their effects arrive in any order.
+TEST_F(BoardViewTest, TheLastChangeOfAnElementCountsInWhateverOrderChangesArrive) {
+  const auto paint = [&](int id, const char* color, int revision) {
+    auto tile = NewTile(id);
+    tile->VariantObjects.Set("match", std::string(color));
+    tile->Revision = revision;
+    return tile;
+  };
+  const auto colorOf = [&](int id) {
+    return Board.GetElementView(id)->LastElement->GetTag<MatchableTag>()->MatchIdentifier;
+  };
+  Board.FormElement(paint(900, "RED", 1).get(), CellPosition{0, 0});
+  Board.TransformAttributes(900, false, *paint(900, "GRN", 3), CellPosition{0, 0});
+  Board.TransformAttributes(900, false, *paint(900, "BLU", 2), CellPosition{0, 0});
+  EXPECT_EQ(colorOf(900), "GRN");
+
+  Board.TransformAttributes(901, false, *paint(901, "GRN", 3), CellPosition{0, 0});
+  Board.TransformAttributes(900, false, *paint(901, "BLU", 2), CellPosition{0, 0});
+  ASSERT_NE(Board.GetElementView(901), nullptr);
+  EXPECT_EQ(colorOf(901), "GRN");
+}
+
 TEST_F(BoardViewTest, ElementsGrowShrinkAndGiveTheirViewsBack) {
   const int free = Board.ElementViewPool->CountInUse();
   Board.FormElement(NewTile(900).get(), CellPosition{0, 0});

@@ -76,6 +76,37 @@ TEST_F(StagePlay, EveryoneIsServedAndLeavesAndTheLevelEndWaitsForThem) {
   EXPECT_EQ(Controller->BlocksFromSessionCompletion, 0);
 }
 
+/// The second customer's order is served while the first one still celebrates in the same place.
+TEST_F(StagePlay, ACustomerServedBeforeThePlaceIsFreeArrivesAndLeaves) {
+  auto creation = std::make_shared<OrderModule::CreationUpdatePackage>();
+  creation->Slots = 3;
+  creation->NonActiveCustomerCount = 2;
+  Send(creation);
+  for (const char* id : {"0", "1"}) {
+    Customer customer;
+    customer.UniqueId = id;
+    customer.Name = "bear-red";
+    customer.CurrentSlot = 1;
+    customer.Order.Amount = 2;
+    const auto send = [&](auto package) {
+      package->Customer = customer.Copy();
+      Send(package);
+    };
+    send(std::make_shared<CustomerEnterUpdatePackage>());
+    if (customer.UniqueId == "0") Run(5);
+    customer.Order.Delivered = 2;
+    send(std::make_shared<ItemDeliveryUpdatePackage>());
+    send(std::make_shared<CustomerLeaveUpdatePackage>());
+    Settle();
+  }
+  EXPECT_TRUE(Stage->StageExtension->FindCustomer("0"));
+  EXPECT_FALSE(Stage->StageExtension->FindCustomer("1"));
+  Run(20);
+  EXPECT_EQ(Window->Orders.size(), 0u);
+  EXPECT_TRUE(Game->FindComponents<KQCustomerView>().empty());
+  EXPECT_EQ(Controller->BlocksFromSessionCompletion, 0);
+}
+
 TEST_F(StagePlay, CustomersServedOnTheWayArriveAndLeave) {
   auto creation = std::make_shared<OrderModule::CreationUpdatePackage>();
   creation->Slots = 3;

@@ -30,6 +30,8 @@ class CellElementProfile : public Describable {
   int UniqueId() const { return _uniqueId; }
   void SetUniqueId(int id) { _uniqueId = id; }
 
+  /// The element's revision in its session; never stored in files.
+  int Revision = 0;
   std::string ClassId;
   VariantMap VariantObjects;
   /// `ExportProfile` leaves this unset if no extension stores data.

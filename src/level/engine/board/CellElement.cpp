@@ -6,6 +6,7 @@
 CellElementPtr CellElement::Copy() const {
   CellElementPtr copy = Make();
   copy->UniqueId = UniqueId;
+  copy->Revision = Revision;
   copy->ElementId = ElementId;
   copy->VariantIds = VariantIds;
   copy->AbilityTags.reserve(AbilityTags.size());
@@ -22,6 +23,7 @@ CellElementPtr CellElement::Copy() const {
 }
 
 void CellElement::RebuildVariantIds() {
+  ++Revision;
   VariantIds.clear();
   for (const auto& [name, value] : ExportVariants()) VariantIds.insert(name + "_" + VariantText(value));
 }
@@ -55,6 +57,7 @@ std::shared_ptr<CellElementProfile> CellElement::ExportProfile() const {
   profile->VariantObjects = ExportVariants();
   if (auto extensions = ExportExtensions(); !extensions.empty()) profile->Extensions = std::move(extensions);
   profile->SetUniqueId(UniqueId);
+  profile->Revision = Revision;
   return profile;
 }
 
@@ -76,6 +79,7 @@ void CellElement::ImportProfile(const CellElementProfile& profile, IElementCreat
   }
   Link();
   RebuildVariantIds();
+  Revision = profile.Revision;
 }
 
 void CellElement::LoadVariants(const VariantMap& variants) {

@@ -117,6 +117,8 @@ class CellElement : public RuleObject, public std::enable_shared_from_this<CellE
   }
 
   int UniqueId = 0;
+  /// Increases whenever the variants change. Allows views to ignore outdated updates.
+  int Revision = 0;
   /// If false, the element is never offered board-wide events. Constant after construction.
   bool ListensToBoardEvents = true;
   /// Class of the layer that this element occupies.

@@ -234,7 +234,7 @@ ElementContainerPtr BoardView::CreateElementContainer(const CellElementProfile& 
     return nullptr;
   }
   auto container = std::make_shared<::ElementContainer>(*this);
-  container->ApplyAttributes(std::move(element));
+  container->ApplyAttributes(FindLatestVersion(std::move(element)));
   AddElementToCell(container, parent, false);
   return container;
 }
@@ -318,8 +318,13 @@ CellElementView* BoardView::DestroyItem(const ElementContainerPtr& container, bo
 void BoardView::TransformAttributes(int orgId, bool isSameItem, const CellElementProfile& nextProfile,
                                     std::optional<CellPosition> location) {
   const ElementContainerPtr container = GetElementView(orgId);
+  // Effects run at the same time, so the changes of an element can arrive in another order than they
+  // happened.
+  if (isSameItem || nextProfile.UniqueId() == orgId) {
+    if (!container) return KeepForCreation(MakeElement(nextProfile));
+    if (container->LastElement->Revision > nextProfile.Revision) return;
+  }
   if (isSameItem) {
-    if (!container) return;
     if (CellElementPtr element = MakeElement(nextProfile)) container->Refresh(std::move(element));
     return;
   }
@@ -327,10 +332,24 @@ void BoardView::TransformAttributes(int orgId, bool isSameItem, const CellElemen
   if (ShouldIgnoreElementThatWasAlreadyMarkedForDeletion(nextProfile.UniqueId())) {
     if (container) DestroyItem(container, false);
   } else if (container) {
-    SwitchElementTo(container, MakeElement(nextProfile));
+    SwitchElementTo(container, FindLatestVersion(MakeElement(nextProfile)));
   } else {
     FormElement(&nextProfile, location);
   }
+}
+
+void BoardView::KeepForCreation(CellElementPtr element) {
+  if (!element) return;
+  const int id = element->UniqueId;
+  _changedBeforeCreation[id] = FindLatestVersion(std::move(element));
+}
+
+CellElementPtr BoardView::FindLatestVersion(CellElementPtr element) const {
+  const auto changed =
+      element ? _changedBeforeCreation.find(element->UniqueId) : _changedBeforeCreation.end();
+  const bool isOutdated =
+      changed != _changedBeforeCreation.end() && changed->second->Revision > element->Revision;
+  return isOutdated ? changed->second : element;
 }
 
 void BoardView::SwitchElementTo(const ElementContainerPtr& container, CellElementPtr element) {

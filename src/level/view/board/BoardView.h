@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -151,10 +152,15 @@ class BoardView : public ModuleView, public IBoardViewAccessor, public ICanvasUs
   using CellProfiles = std::vector<std::pair<std::shared_ptr<CellProfile>, CellContainerPtr>>;
   CellProfiles BuildCells(const BoardCreationUpdatePackage& package);
   void PositionAllCells();
+  void KeepForCreation(CellElementPtr element);
+  /// Returns the version that has arrived before the element's creation, if it is newer.
+  CellElementPtr FindLatestVersion(CellElementPtr element) const;
   void CleanPooledView(EngineObject& object);
 
   /// Position of each cell relative to BoardContainer, without BoardOffsetY.
   OrderedMap<CellPosition, Vec2> _positionMap;
+  /// Latest versions of changed elements that weren't on the board, by unique id.
+  std::unordered_map<int, CellElementPtr> _changedBeforeCreation;
   Vec2 _gridSize;
   float _multiplier = 1;
   double _centerOffsetX = 0, _centerOffsetY = 0;

@@ -165,7 +165,11 @@ void FulfillOrdersStageExtension::CustomerHasArrived(const CustomerPtr& customer
   UpdateCustomerRemainingTextDisplay(TotalQueuedCustomerCount);
   view.HasFinishedWalkingToOrderSpotAnimation = true;
   const Order* latest = MostRecentOrderByCustomerId.Find(customer->UniqueId);
-  OrderExtension->AddOrderAtPosition(location, *customer, view, latest ? *latest : customer->Order);
+  const Order& order = latest ? *latest : customer->Order;
+  OrderExtension->AddOrderAtPosition(location, *customer, view, order);
+  // The order may have been served before the customer was on the stage.
+  if (order.GetAmountNeeded() < 1)
+    view.HasOrderBeFulfilled = view.HasStartedDeliveryCompletionAnimation = true;
   CheckIfThisCustomerIsWaitingToExit(*customer, view);
 }
 
