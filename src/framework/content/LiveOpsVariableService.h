@@ -15,7 +15,7 @@
 class ILiveOpsVariableProvider {
  public:
   virtual ~ILiveOpsVariableProvider() = default;
-  /// Updates are skipped until all providers are ready. A skipped immediate update is then repeated.
+  /// Updates wait until all providers are ready.
   virtual bool IsReady() const = 0;
   /// For each key, the provider with the highest priority wins.
   virtual int GetPriority() const = 0;
@@ -71,6 +71,8 @@ class LiveOpsVariableService : public IAsyncInitializable {
 
   void TriggerUpdate(int triggerPoint) { UpdateVariables(triggerPoint); }
   void ApplyDownloadedContent(bool didChange);
+  /// Returns whether listeners that only accept transitions still have to be notified of the last update.
+  bool IsTransitionDue() const { return _isTransitionDue; }
   LiveOpsVariableDefaultsManager& Defaults() const { return *_defaults; }
   /// Merged values of all providers.
   OrderedMap<std::string, std::string> GetVariables() const;
@@ -97,6 +99,7 @@ class LiveOpsVariableService : public IAsyncInitializable {
   std::vector<ILiveOpsVariableProvider*> _providers;
   bool _haveDownloadsChangedSinceLastUpdate = false;
   std::optional<OrderedMap<std::string, std::string>> _lastSeenVariables;
-  /// Active while an immediate update waits for the providers.
+  bool _isTransitionDue = false;
+  /// Active while an update waits for the providers.
   Subscription _retry;
 };

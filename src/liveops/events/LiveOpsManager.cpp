@@ -128,9 +128,10 @@ void LiveOpsManager::Flush(const std::string& trigger) {
       hasStartedAny = true;
     }
   }
-  if (wasAttempted || wasReceived || hasStartedAny) {
+  auto& variables = Services::Need<LiveOpsVariableService>();
+  if (wasAttempted || wasReceived || hasStartedAny || variables.IsTransitionDue()) {
     logger.Trace("Updating Variables for LiveOps Messages");
-    Services::Need<LiveOpsVariableService>().ApplyDownloadedContent(wasReceived);
+    variables.ApplyDownloadedContent(wasReceived);
   }
   if (trigger.empty()) AnnouncePrizes();
 }
