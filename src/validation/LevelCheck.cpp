@@ -145,8 +145,11 @@ LevelCheck::Findings LevelCheck::CheckReferences(const KQSessionProfile& level) 
   Findings findings;
   ReferenceReporter report(findings, "");
   if (level.Moves < 1) report.At("/Moves").Fault("the level needs at least one move");
-  if (std::ranges::adjacent_find(level.StarGoals, std::greater_equal()) != level.StarGoals.end())
+  if (level.StarGoals.size() != 3 || level.StarGoals[0] < 1) {
+    report.At("/StarGoals").Fault("the level needs scores above 0 for three stars");
+  } else if (std::ranges::adjacent_find(level.StarGoals, std::greater_equal()) != level.StarGoals.end()) {
     report.At("/StarGoals").Fault("each star needs a higher score than the one before");
+  }
   if (const auto tutorials = level.TutorialProfile) {
     using Points = TutorialTriggerPoints;
     const ReferenceReporter at = report.At("/TutorialProfile");

@@ -206,6 +206,7 @@ const Slip Errors[] = {
     {Level("09"), "frog-red", "wolf-red", "unknown customer \"wolf-red\" (valid: bear-red, "},
     {Level("02"), "\"Moves\": 20", "\"Moves\": 0", "the level needs at least one move at /Moves"},
     {Level("04"), "[11750, 21250,", "[31750, 21250,", "each star needs a higher score than the one before"},
+    {Level("11"), "16750, 22750]", "16750]", "the level needs scores above 0 for three stars"},
     {Level("05"), "\"match\": \"RED\"", "\"match\": \"PINK\"",
      "unknown variant of element_cell_tile \"match_PINK\" (valid: match_RED, "},
     {Level("06"), "snow-cone-special", "snow-cone", "unknown tutorial \"snow-cone\" (valid: first-swap, "},
