@@ -34,6 +34,7 @@
 #include "validation/LevelCheck.h"
 #include "validation/MessageCheck.h"
 #include "validation/RewardSizes.h"
+#include "validation/SettingsCheck.h"
 #include "validation/ShippedFiles.h"
 #include "validation/StoreCheck.h"
 #include "validation/WorldCheck.h"
@@ -214,6 +215,7 @@ ContentProblems ContentValidator::CheckContent() {
   // Logs inconsistencies between the worlds and their levels.
   ContentFiles::FindUnusable({paths.begin(), paths.end()}, _files);
   _levels = std::make_unique<LevelCheck>(_files);
+  _settings = std::make_unique<SettingsCheck>(_files);
   Add(LevelCheck::Presets, _levels->ComparePresets(_shipped), problems);
   for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
   _eventsByMission.clear();
@@ -260,6 +262,7 @@ void ContentValidator::CheckFile(const std::string& path, const std::vector<std:
     Add(path, _levels->CheckReferences(*entry), problems);
   if (const auto* world = dynamic_cast<const KQWorldProfile*>(reading.Content.get()))
     Add(path, _levels->CheckReferences(*world), problems);
+  Add(path, _settings->Check(*reading.Content), problems);
   for (const std::string& language : languages) {
     LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
     Add(path, ContentReferences::Check(*reading.Content), problems);

@@ -159,8 +159,13 @@ LevelCheck::Findings LevelCheck::CheckReferences(const KQSessionProfile& level) 
   }
   if (!_presets) return findings;
   if (const auto* orders = dynamic_cast<const FulfillOrdersSessionProfile*>(&level)) {
-    for (size_t i = 0; i < orders->Customers.size(); ++i)
-      CheckCustomer(orders->Customers[i]->CustomerName, report.At("/Customers/" + std::to_string(i)));
+    for (size_t i = 0; i < orders->Customers.size(); ++i) {
+      const auto& customer = *orders->Customers[i];
+      ReferenceReporter at = report.At("/Customers/" + std::to_string(i));
+      CheckCustomer(customer.CustomerName, at);
+      if (customer.AmountRequested < 1)
+        at.Fault("the customer \"{}\" orders nothing: AmountRequested is missing", customer.CustomerName);
+    }
   }
   if (const auto* fight = dynamic_cast<const BossModeSessionProfile*>(&level))
     CheckBoss(fight->Boss->CharacterName, report.At("/Boss"));

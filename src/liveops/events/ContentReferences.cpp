@@ -80,6 +80,8 @@ void CheckGrant(const RewardGrant& reward, Reporter& report) {
 
 void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
   CheckReward(loot.Id, report);
+  if (loot.Value <= 0) report.Fault("the reward \"{}\" lacks its Value", loot.Id);
+  if (loot.Weight < 0) report.Fault("the reward \"{}\" has a negative Weight", loot.Id);
 }
 
 void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& report) {
