@@ -10,6 +10,7 @@
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialManagerService.h"
 #include "liveops/events/ReferenceReporter.h"
+#include "meta/catalogue/MapSettingsProfile.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/progress/Prerequisite.h"
@@ -56,6 +57,14 @@ bool IsNode(const std::string& id) {
     return CountLevels(NodeLocation(id)) > 0;
   } catch (const std::invalid_argument&) {
     return false;
+  }
+}
+
+/// The player's progress is stored by the item's own id.
+template <class Item>
+void CompareIds(const OrderedMap<std::string, std::shared_ptr<const Item>>& items, ReferenceReporter report) {
+  for (const auto& [id, item] : items) {
+    if (item && item->UniqueID != id) report.Fault("\"{}\" has the UniqueID \"{}\"", id, item->UniqueID);
   }
 }
 
@@ -112,6 +121,13 @@ std::vector<ContentReferences::Finding> SettingsCheck::Check(const Describable& 
     if (const auto* condition = dynamic_cast<const LevelTypePrerequisite*>(&object)) {
       if (!IsLevel(condition->LevelId))
         report.Fault("the map has no level \"{}\" (valid: main_<world>_<node>_<level>)", condition->LevelId);
+    } else if (const auto* map = dynamic_cast<const MapSettingsProfile*>(&object)) {
+      if (!map->MaxLevelId.empty() && !IsLevel(map->MaxLevelId))
+        report.Fault("the map has no level \"{}\", so it isn't limited", map->MaxLevelId);
+    } else if (const auto* missions = dynamic_cast<const MissionDataProfile*>(&object)) {
+      CompareIds(missions->MissionDataByUniqueID, report.At("/MissionDataByUniqueID"));
+    } else if (const auto* stories = dynamic_cast<const StoryMissionDataProfile*>(&object)) {
+      CompareIds(stories->StoryMissionsByUniqueID, report.At("/StoryMissionsByUniqueID"));
     } else if (const auto* triggers = dynamic_cast<const Triggers*>(&object)) {
       CheckBoxes(*triggers, _boxes, report);
     } else if (const auto* boxes = dynamic_cast<const CustomRewardsMysteryBoxesProfile*>(&object)) {
