@@ -7,12 +7,18 @@
 /// characters. The game ignores them, so players would miss a reward, or get a feature too early or never.
 class SettingsCheck {
  public:
+  /// Valid ids.
+  struct Ids {
+    std::vector<std::string> Boxes, Missions, Deliveries, Tutorials;
+    /// Adds the ids that the content defines.
+    void AddFrom(const Describable& content);
+  };
+
   /// files: the settings that the content will use. The map is the one of the running game.
   explicit SettingsCheck(const ContentFiles::Source& files);
 
   std::vector<ContentReferences::Finding> Check(const Describable& content) const;
 
  private:
-  // Valid ids. Without any, because the file can't be read, the references aren't checked.
-  std::vector<std::string> _boxes, _missions, _deliveries, _tutorials;
+  Ids _ids;
 };
