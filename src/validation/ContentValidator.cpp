@@ -367,8 +367,13 @@ void ContentValidator::CheckLevel(const std::string& path,
 
 void ContentValidator::CheckTexts(ContentProblems& problems) const {
   const auto english = ReadTexts(fs::path(_options.DataFolder) / "Localizations/English/English.json");
-  for (const std::string& language : ListLanguages()) {
-    const std::string path = "Localizations/" + language + "/" + language + ".json";
+  std::set<std::string> paths;
+  for (const std::string& language : ListLanguages())
+    paths.insert("Localizations/" + language + "/" + language + ".json");
+  // The bundle may add languages.
+  std::ranges::copy_if(_bundled, std::inserter(paths, paths.end()),
+                       [](const std::string& path) { return path.starts_with("Localizations/"); });
+  for (const std::string& path : paths) {
     try {
       const auto texts = ReadTexts((IsInBundle(path) ? _bundle : fs::path(_options.DataFolder)) / path);
       CheckPlaceholders(path, texts, english, problems);

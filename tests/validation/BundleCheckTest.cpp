@@ -96,6 +96,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/june/picnic.json", "{}");
   Change("LiveOps/Actions/happy-hour.json", R"("Type": 1)", R"("Type": 3, "EndTime": 1577836800000)");
   Add("Localizations/german/german.json", "{}");
+  Add("Localizations/French/French.json", R"({"WORLD_FRIEND_LEVEL": "Niveau {1}"})");
   Add("Localizations/English/English.json", R"({"NEW_TEXT": "New {0", "WORLD_FRIEND_LEVEL": "Level {1}"})");
   Add("templates/map/world-1.json", "{}");
   Add("Universes/Levels/Level_02.json", "");
@@ -169,6 +170,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            std::string("Universes/Levels/Level_02.json: the game can't read it"),
            std::string("English.json: a placeholder of the text \"NEW_TEXT\" is invalid"),
            std::string("English.json: the text \"WORLD_FRIEND_LEVEL\" has a placeholder that"),
+           std::string("French.json: the text \"WORLD_FRIEND_LEVEL\" has a placeholder that"),
            std::string("of the game's texts are missing, such as"),
            std::string("templates/map/world-1.json: games don't download"),
            std::string("Defaults_Store-Soft-ExtraMoves.json: a number is expected at /Products/0/CostAmount"),
