@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <set>
 
 #include "framework/values/ListUtils.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
@@ -68,6 +69,16 @@ std::string DescribeMissedGoals(const LevelCommunicationAccessor& session) {
 bool IsBoss(const KQRequiredLevelDataProfile& presets, const std::string& name) {
   const auto preset = presets.CustomerPresets.GetCustomerByName(name);
   return preset && preset->CharacterName == name;
+}
+
+/// Reports cells in the same place. The board has only one of them.
+void CheckPlaces(const BoardProfile& board, ReferenceReporter report) {
+  std::set<std::pair<int, int>> places;
+  for (const auto& cell : board.Cells) {
+    // Cells without a position are reported by the board.
+    if (cell && cell->Position && !places.emplace(cell->Position->A, cell->Position->B).second)
+      report.Fault("two cells are in row {}, column {}", cell->Position->A, cell->Position->B);
+  }
 }
 
 std::shared_ptr<const KQRequiredLevelDataProfile> ReadPresets(const ContentFiles::Source& files) {
@@ -150,6 +161,7 @@ LevelCheck::Findings LevelCheck::CheckReferences(const KQSessionProfile& level) 
   } else if (std::ranges::adjacent_find(level.StarGoals, std::greater_equal()) != level.StarGoals.end()) {
     report.At("/StarGoals").Fault("each star needs a higher score than the one before");
   }
+  CheckPlaces(*level.Board, report.At("/Board/Cells"));
   if (const auto tutorials = level.TutorialProfile) {
     using Points = TutorialTriggerPoints;
     const ReferenceReporter at = report.At("/TutorialProfile");
@@ -167,8 +179,10 @@ LevelCheck::Findings LevelCheck::CheckReferences(const KQSessionProfile& level) 
         at.Fault("the customer \"{}\" orders nothing: AmountRequested is missing", customer.CustomerName);
     }
   }
-  if (const auto* fight = dynamic_cast<const BossModeSessionProfile*>(&level))
+  if (const auto* fight = dynamic_cast<const BossModeSessionProfile*>(&level)) {
     CheckBoss(fight->Boss->CharacterName, report.At("/Boss"));
+    if (fight->Boss->Health < 1) report.At("/Boss").Fault("the boss lacks its Health");
+  }
   return findings;
 }
 

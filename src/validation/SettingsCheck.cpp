@@ -110,6 +110,14 @@ void CheckTask(const Mission& mission, const Ids& ids, ReferenceReporter& report
     CheckId("box", categorized->RewardOverrideID, ids.Boxes, report);
 }
 
+void CheckDelivery(const ChainMission& delivery, const Ids&, ReferenceReporter& report) {
+  if (!delivery.IsValid())
+    report.Fault(
+        "the delivery \"{}\" can't be offered: its DisplayTitle, MinutesAllowedToCompleteChain or a task is "
+        "missing",
+        delivery.UniqueID);
+}
+
 void CheckMissionRewards(const MissionSystemSettingsProfile& settings, const Ids& ids,
                          ReferenceReporter& report) {
   for (const auto& [category, box] : settings.RewardIDsByCategory)
@@ -169,6 +177,7 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<MissionDataProfile, CheckMissionIds>,
     ForClass<StoryMissionDataProfile, CheckDeliveryIds>,
     ForClass<Mission, CheckTask>,
+    ForClass<ChainMission, CheckDelivery>,
     ForClass<MissionSystemSettingsProfile, CheckMissionRewards>,
     ForClass<WeightedMissions, CheckOfferedMissions>,
     ForClass<StoryMissionListProfile, CheckOfferedDeliveries>,

@@ -245,6 +245,7 @@ const Slip Errors[] = {
     {Level("25"), "\"RequiredSetKey\": \"element_cell_tile!match_BLU\"",
      "\"RequiredSetKey\": \"element_cell_tile!match_BLUE\"",
      "unknown element \"element_cell_tile!match_BLUE\""},
+    {Level("boss-2-3"), "\"Health\": 111", "\"Health\": 0", "the boss lacks its Health"},
     {Content("Map-Settings"), "\"MaxLevelId\": \"\"", "\"MaxLevelId\": \"21\"",
      "the map has no level \"21\""},
     {Content("Item-Definitions"), "main_2_8_1", "main_9_8_1", "the map has no level \"main_9_8_1\""},
