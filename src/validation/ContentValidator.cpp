@@ -34,6 +34,7 @@
 #include "validation/LevelCheck.h"
 #include "validation/MessageCheck.h"
 #include "validation/RewardSizes.h"
+#include "validation/SettingsCheck.h"
 #include "validation/ShippedFiles.h"
 #include "validation/StoreCheck.h"
 #include "validation/WorldCheck.h"
@@ -214,6 +215,7 @@ ContentProblems ContentValidator::CheckContent() {
   // Logs inconsistencies between the worlds and their levels.
   ContentFiles::FindUnusable({paths.begin(), paths.end()}, _files);
   _levels = std::make_unique<LevelCheck>(_files);
+  _settings = std::make_unique<SettingsCheck>(_files);
   Add(LevelCheck::Presets, _levels->ComparePresets(_shipped), problems);
   for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
   _eventsByMission.clear();
@@ -260,6 +262,7 @@ void ContentValidator::CheckFile(const std::string& path, const std::vector<std:
     Add(path, _levels->CheckReferences(*entry), problems);
   if (const auto* world = dynamic_cast<const KQWorldProfile*>(reading.Content.get()))
     Add(path, _levels->CheckReferences(*world), problems);
+  Add(path, _settings->Check(*reading.Content), problems);
   for (const std::string& language : languages) {
     LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
     Add(path, ContentReferences::Check(*reading.Content), problems);
@@ -364,8 +367,13 @@ void ContentValidator::CheckLevel(const std::string& path,
 
 void ContentValidator::CheckTexts(ContentProblems& problems) const {
   const auto english = ReadTexts(fs::path(_options.DataFolder) / "Localizations/English/English.json");
-  for (const std::string& language : ListLanguages()) {
-    const std::string path = "Localizations/" + language + "/" + language + ".json";
+  std::set<std::string> paths;
+  for (const std::string& language : ListLanguages())
+    paths.insert("Localizations/" + language + "/" + language + ".json");
+  // The bundle may add languages.
+  std::ranges::copy_if(_bundled, std::inserter(paths, paths.end()),
+                       [](const std::string& path) { return path.starts_with("Localizations/"); });
+  for (const std::string& path : paths) {
     try {
       const auto texts = ReadTexts((IsInBundle(path) ? _bundle : fs::path(_options.DataFolder)) / path);
       CheckPlaceholders(path, texts, english, problems);

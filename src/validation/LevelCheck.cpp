@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <set>
 
 #include "framework/values/ListUtils.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
@@ -68,6 +69,16 @@ std::string DescribeMissedGoals(const LevelCommunicationAccessor& session) {
 bool IsBoss(const KQRequiredLevelDataProfile& presets, const std::string& name) {
   const auto preset = presets.CustomerPresets.GetCustomerByName(name);
   return preset && preset->CharacterName == name;
+}
+
+/// Reports cells in the same place. The board has only one of them.
+void CheckPlaces(const BoardProfile& board, ReferenceReporter report) {
+  std::set<std::pair<int, int>> places;
+  for (const auto& cell : board.Cells) {
+    // Cells without a position are reported by the board.
+    if (cell && cell->Position && !places.emplace(cell->Position->A, cell->Position->B).second)
+      report.Fault("two cells are in row {}, column {}", cell->Position->A, cell->Position->B);
+  }
 }
 
 std::shared_ptr<const KQRequiredLevelDataProfile> ReadPresets(const ContentFiles::Source& files) {
@@ -145,8 +156,12 @@ LevelCheck::Findings LevelCheck::CheckReferences(const KQSessionProfile& level) 
   Findings findings;
   ReferenceReporter report(findings, "");
   if (level.Moves < 1) report.At("/Moves").Fault("the level needs at least one move");
-  if (std::ranges::adjacent_find(level.StarGoals, std::greater_equal()) != level.StarGoals.end())
+  if (level.StarGoals.size() != 3 || level.StarGoals[0] < 1) {
+    report.At("/StarGoals").Fault("the level needs scores above 0 for three stars");
+  } else if (std::ranges::adjacent_find(level.StarGoals, std::greater_equal()) != level.StarGoals.end()) {
     report.At("/StarGoals").Fault("each star needs a higher score than the one before");
+  }
+  CheckPlaces(*level.Board, report.At("/Board/Cells"));
   if (const auto tutorials = level.TutorialProfile) {
     using Points = TutorialTriggerPoints;
     const ReferenceReporter at = report.At("/TutorialProfile");
@@ -156,11 +171,18 @@ LevelCheck::Findings LevelCheck::CheckReferences(const KQSessionProfile& level) 
   }
   if (!_presets) return findings;
   if (const auto* orders = dynamic_cast<const FulfillOrdersSessionProfile*>(&level)) {
-    for (size_t i = 0; i < orders->Customers.size(); ++i)
-      CheckCustomer(orders->Customers[i]->CustomerName, report.At("/Customers/" + std::to_string(i)));
+    for (size_t i = 0; i < orders->Customers.size(); ++i) {
+      const auto& customer = *orders->Customers[i];
+      ReferenceReporter at = report.At("/Customers/" + std::to_string(i));
+      CheckCustomer(customer.CustomerName, at);
+      if (customer.AmountRequested < 1)
+        at.Fault("the customer \"{}\" orders nothing: AmountRequested is missing", customer.CustomerName);
+    }
   }
-  if (const auto* fight = dynamic_cast<const BossModeSessionProfile*>(&level))
+  if (const auto* fight = dynamic_cast<const BossModeSessionProfile*>(&level)) {
     CheckBoss(fight->Boss->CharacterName, report.At("/Boss"));
+    if (fight->Boss->Health < 1) report.At("/Boss").Fault("the boss lacks its Health");
+  }
   return findings;
 }
 

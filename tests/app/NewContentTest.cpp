@@ -68,7 +68,10 @@ class NewContentTest : public testing::Test, protected GamePlayer {
         Scene()->SessionBuilder.GetSession()->GetLevelProfile());
     return level ? level->Moves : -1;
   }
-  ~NewContentTest() override { TimeUtils::DevOffset = 0; }
+  ~NewContentTest() override {
+    TimeUtils::DevOffset = 0;
+    unsetenv("LC_ALL");
+  }
   static DLCManager& Content() { return Services::Need<DLCManager>(); }
   void GoToMap() {
     BaseSceneTransitionController::TransitionToScene(KQConstants::MapSceneName, false);
@@ -109,6 +112,12 @@ class NewContentTest : public testing::Test, protected GamePlayer {
       }
     }
     BundlePublisher(Folder / "online").Publish("Level Bundle", Folder / "source");
+  }
+  void Restart() {
+    Game.reset();
+    Game = std::make_unique<Engine>(MakeOptions());
+    AddStandardParts(*Game);
+    AddAppComponents(Game->GetClasses());
   }
   void Run(int frames) {
     for (int i = 0; i < frames; ++i) Game->RunFrame();
@@ -201,6 +210,24 @@ TEST_F(NewContentTest, IsThereAfterAnAbsenceOfHalfAnHour) {
   EXPECT_TRUE(RunUntil(isNew));
 }
 
+TEST_F(NewContentTest, MayBeTheTextsInTheLanguageOfTheDevice) {
+  std::filesystem::create_directories(Folder / "source/Localizations/French");
+  std::ofstream(Folder / "source/Localizations/French/French.json") << R"({"LEVEL_ALLCAPS": "Niveau"})";
+  BundlePublisher(Folder / "online").Publish("Level Bundle", Folder / "source");
+  setenv("LC_ALL", "fr_CA.UTF-8", 1);
+  const auto isFrench = [] { return LocalizationManager::Instance->Localize("LEVEL_ALLCAPS") == "Niveau"; };
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([&] {
+    if (IsOnMap() && Content().IsReadyToPromote()) Content().PromoteDLC(nullptr);
+    return IsOnMap() && !Content().LocalManifest().bundles.empty();
+  }));
+  EXPECT_TRUE(isFrench());
+  Restart();
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
+  EXPECT_TRUE(isFrench());
+}
+
 TEST_F(NewContentTest, OfANewerGameStopsNoOlderOne) {
   OfferNextVersion();
   Game->GetScenes().Load(KQConstants::MapSceneName);
@@ -209,11 +236,7 @@ TEST_F(NewContentTest, OfANewerGameStopsNoOlderOne) {
     return IsOnMap() && !Content().LocalManifest().bundles.empty();
   }));
 
-  Game.reset();
-  EngineOptions options = MakeOptions();
-  Game = std::make_unique<Engine>(std::move(options));
-  AddStandardParts(*Game);
-  AddAppComponents(Game->GetClasses());
+  Restart();
   ASSERT_TRUE(StartFirstLevel());
   ASSERT_TRUE(MakeMove());
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));

@@ -96,6 +96,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/june/picnic.json", "{}");
   Change("LiveOps/Actions/happy-hour.json", R"("Type": 1)", R"("Type": 3, "EndTime": 1577836800000)");
   Add("Localizations/german/german.json", "{}");
+  Add("Localizations/French/French.json", R"({"WORLD_FRIEND_LEVEL": "Niveau {1}"})");
   Add("Localizations/English/English.json", R"({"NEW_TEXT": "New {0", "WORLD_FRIEND_LEVEL": "Level {1}"})");
   Add("templates/map/world-1.json", "{}");
   Add("Universes/Levels/Level_02.json", "");
@@ -169,6 +170,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            std::string("Universes/Levels/Level_02.json: the game can't read it"),
            std::string("English.json: a placeholder of the text \"NEW_TEXT\" is invalid"),
            std::string("English.json: the text \"WORLD_FRIEND_LEVEL\" has a placeholder that"),
+           std::string("French.json: the text \"WORLD_FRIEND_LEVEL\" has a placeholder that"),
            std::string("of the game's texts are missing, such as"),
            std::string("templates/map/world-1.json: games don't download"),
            std::string("Defaults_Store-Soft-ExtraMoves.json: a number is expected at /Products/0/CostAmount"),
@@ -206,6 +208,7 @@ const Slip Errors[] = {
     {Level("09"), "frog-red", "wolf-red", "unknown customer \"wolf-red\" (valid: bear-red, "},
     {Level("02"), "\"Moves\": 20", "\"Moves\": 0", "the level needs at least one move at /Moves"},
     {Level("04"), "[11750, 21250,", "[31750, 21250,", "each star needs a higher score than the one before"},
+    {Level("11"), "16750, 22750]", "16750]", "the level needs scores above 0 for three stars"},
     {Level("05"), "\"match\": \"RED\"", "\"match\": \"PINK\"",
      "unknown variant of element_cell_tile \"match_PINK\" (valid: match_RED, "},
     {Level("06"), "snow-cone-special", "snow-cone", "unknown tutorial \"snow-cone\" (valid: first-swap, "},
@@ -239,6 +242,27 @@ const Slip Errors[] = {
     {Content("Store-Soft-ExtraMoves"), "\"OptionalPricingSchemeId\": \"worth-it\"",
      "\"OptionalPricingSchemeId\": \"worthit\"",
      "unknown pricing scheme \"worthit\" (valid: worth-it) at /Products/0"},
+    {Level("25"), "\"RequiredSetKey\": \"element_cell_tile!match_BLU\"",
+     "\"RequiredSetKey\": \"element_cell_tile!match_BLUE\"",
+     "unknown element \"element_cell_tile!match_BLUE\""},
+    {Level("boss-2-3"), "\"Health\": 111", "\"Health\": 0", "the boss lacks its Health"},
+    {Content("Map-Settings"), "\"MaxLevelId\": \"\"", "\"MaxLevelId\": \"21\"",
+     "the map has no level \"21\""},
+    {Content("Item-Definitions"), "main_2_8_1", "main_9_8_1", "the map has no level \"main_9_8_1\""},
+    {Content("MysteryBoxes-LevelTriggers"), "\"main_1_3\"", "\"main_1_33\"",
+     "the map has no place \"main_1_33\""},
+    {Content("MysteryBoxes-Custom"), "\"Value\": 3", "\"Value\": -3",
+     "the reward \"booster_tile-pop\" lacks its Value"},
+    {Content("Missions-Settings"), "mystery_silver", "silver", "unknown box \"silver\" (valid: "},
+    {Content("Missions-Data"), "\"ProgressRequired\": 30", "\"ProgressRequired\": 0",
+     "the mission \"sprinkle\" can't be offered"},
+    {Content("Deliveries-List"), "pier-breakfast", "pier-brunch", "unknown delivery \"pier-brunch\""},
+    {Content("Deliveries-Data"), "\"UniqueID\": \"pier-breakfast\"", "\"UniqueID\": \"pier-opening\"",
+     "\"pier-breakfast\" has the UniqueID \"pier-opening\""},
+    {Content("Deliveries-Data"), "\"CharacterRig\": \"cat\"", "\"CharacterRig\": \"kitten\"",
+     "unknown character \"kitten\" (valid: "},
+    {Content("Tutorial-List"), "\"missicles\": \"missicles\"", "\"missicles\": \"rocket\"",
+     "unknown tutorial \"rocket\" (valid: first-swap, "},
     {Content("Store-Front"),
      "\"coins-scoop\", \"coins-pint\", \"coins-cone\", \"coins-bowl\", \"coins-tub\", \"coins-cooler\", "
      "\"coins-truck\"",

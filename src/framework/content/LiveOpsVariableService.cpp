@@ -59,9 +59,8 @@ void LiveOpsVariableService::ApplyPostponedChanges() {
 
 void LiveOpsVariableService::UpdateVariables(int triggerPoint) {
   if (!std::ranges::all_of(_providers, &ILiveOpsVariableProvider::IsReady)) {
-    // Retried, because the content of an ended event would otherwise stay in effect.
-    if (triggerPoint == TriggerPointImmediate && !_retry)
-      _retry = TaskQueue::AddEveryFrameTask([this] { UpdateVariables(TriggerPointImmediate); });
+    // Repeated as an immediate update, because a level may be running by then.
+    if (!_retry) _retry = TaskQueue::AddEveryFrameTask([this] { UpdateVariables(TriggerPointImmediate); });
     return;
   }
   _retry.Reset();

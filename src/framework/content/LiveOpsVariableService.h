@@ -15,7 +15,7 @@
 class ILiveOpsVariableProvider {
  public:
   virtual ~ILiveOpsVariableProvider() = default;
-  /// Updates are skipped until all providers are ready. A skipped immediate update is then repeated.
+  /// Updates wait until all providers are ready.
   virtual bool IsReady() const = 0;
   /// For each key, the provider with the highest priority wins.
   virtual int GetPriority() const = 0;
@@ -101,6 +101,6 @@ class LiveOpsVariableService : public IAsyncInitializable {
   /// The last change was only sent to listeners of immediate updates.
   bool _hasPostponedChanges = false;
   std::optional<OrderedMap<std::string, std::string>> _lastSeenVariables;
-  /// Active while an immediate update waits for the providers.
+  /// Active while an update waits for the providers.
   Subscription _retry;
 };

@@ -22,6 +22,7 @@
 #include "level/engine/profiles/ElementSet.h"
 #include "level/rules/board/KQCellElementFactory.h"
 #include "level/rules/boss/BossProfile.h"
+#include "level/rules/obstacles/LineClearCannon.h"
 #include "liveops/events/BadgeViewData.h"
 #include "liveops/events/EventExtensions.h"
 #include "liveops/events/EventReferences.h"
@@ -80,6 +81,8 @@ void CheckGrant(const RewardGrant& reward, Reporter& report) {
 
 void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
   CheckReward(loot.Id, report);
+  if (loot.Value <= 0) report.Fault("the reward \"{}\" lacks its Value", loot.Id);
+  if (loot.Weight < 0) report.Fault("the reward \"{}\" has a negative Weight", loot.Id);
 }
 
 void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& report) {
@@ -158,6 +161,11 @@ void CheckElement(const CellElementProfile& element, Reporter& report) {
   for (const std::string& variant : element.BuildVariantIds()) {
     if (!ListUtils::Contains(valid, variant)) report.Unknown("variant of " + element.ClassId, variant, valid);
   }
+}
+
+void CheckCannon(const LineClearCannonProfile& cannon, Reporter& report) {
+  CheckElementSet(cannon.Components.RequiredSetKey, report);
+  if (cannon.Components.RequiredAmount < 1) report.Fault("the cannon lacks its RequiredAmount");
 }
 
 void CheckWeaknesses(const BossProfile& boss, Reporter& report) {
@@ -345,6 +353,7 @@ constexpr Rule Rules[] = {
     On<CollectAnyRewardObjective, CheckCollectedRewards>,
     On<KQMiniLevelProfile, CheckLockedBoosters>,
     On<CellElementProfile, CheckElement>,
+    On<LineClearCannonProfile, CheckCannon>,
     On<BossProfile, CheckWeaknesses>,
 };
 

@@ -3,6 +3,7 @@
 #include "context/StartSteps.h"
 #include "engine/core/Engine.h"
 #include "framework/content/LiveOpsVariableService.h"
+#include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/network/HttpClient.h"
@@ -28,6 +29,8 @@ void ReloadTexts() {
     texts->ClearMissingLanguages();
   }
   LocalizationManager::LanguageChangedCallbacks();
+  // The device's language may have been added.
+  SafeInvoke(Services::Need<DataRefreshManager>().RefreshTexts);
 }
 
 bool HasTexts(const DLCManifest& content) {

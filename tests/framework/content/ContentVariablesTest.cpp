@@ -182,6 +182,26 @@ TEST(ContentVariables, AnEventThatEndsWhileTheServiceLoadsLosesItsContent) {
   EXPECT_EQ(front->Title, "built in");
 }
 
+TEST(ContentVariables, DownloadedContentIsAppliedOnceTheServiceAnswers) {
+  BaseTaskQueueRunner mainThread;
+  MemoryDataStore store;
+  auto loader = std::make_shared<MemoryLoader>();
+  GameRun run(store, loader);
+  while (!run.IsLoaded) mainThread.Update(0);
+  const Content<FrontProfile> atOnce("Store.Front", ContentChange::AtOnce), later("Store.Front");
+  EXPECT_EQ(atOnce->Title + ", " + later->Title, "built in, built in");
+  loader->Files.Set("LiveOps/Defaults/Defaults_Store-Front", R"({"Title":"downloaded"})");
+  run.Sdk.Ready = false;
+  run.Service.ApplyDownloadedContent(true);
+  mainThread.Update(0);
+  run.Sdk.Ready = true;
+  mainThread.Update(0);
+  // A level may have started since.
+  EXPECT_EQ(atOnce->Title + ", " + later->Title, "downloaded, built in");
+  run.Service.ApplyPostponedChanges();
+  EXPECT_EQ(later->Title, "downloaded");
+}
+
 TEST(ContentVariables, AnUnknownEventIsReportedOnceAndTheDefaultHolds) {
   AnalyticsEventServiceProfile routing;
   routing.EventKeys = {{"messages_failed", "failed"}};

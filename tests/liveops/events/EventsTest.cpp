@@ -190,6 +190,29 @@ TEST_F(EventsTest, AnEndedEventStartsAgainUnlessPlayersMaySeeItOnce) {
   }
 }
 
+TEST_F(EventsTest, ContentThatStaysDuringALevelChangesAtTheNextFlush) {
+  struct : ILiveOpsVariableListener {
+    int Changes = 0;
+    bool IsValidTriggerPoint(int point) const override {
+      return point < LiveOpsVariableService::TriggerPointImmediate;
+    }
+    void OnVariablesChanged(const LiveOpsVariableMap&) override { ++Changes; }
+  } level;
+  LiveOpsVariableService::AddListener(&level);
+  Services::Need<LiveOpsVariableService>().VariableDatabase = &Events;
+  Events.Files.Set("summer", EventWith(R"("Type": 1, "DurationMinutes": 5)"));
+  Events.Deliver("summer");
+  Events.Flush("");
+  EXPECT_EQ(level.Changes, 1);
+  Wait(Hour);
+  ASSERT_FALSE(Events.IsRunning("summer"));
+  EXPECT_EQ(level.Changes, 1);
+  Events.Flush("");
+  Events.Flush("");
+  EXPECT_EQ(level.Changes, 2);
+  LiveOpsVariableService::RemoveListener(&level);
+}
+
 TEST_F(EventsTest, MessagesWaitForMissingContent) {
   Events.Deliver("Default_late_promo");
   Events.Flush("");

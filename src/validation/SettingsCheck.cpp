@@ -1,0 +1,225 @@
+#include "validation/SettingsCheck.h"
+
+#include <algorithm>
+
+#include "framework/content/LiveOpsVariableDefaultsManager.h"
+#include "framework/core/Services.h"
+#include "framework/values/ListUtils.h"
+#include "guidance/missions/CategorizedMissionProfiles.h"
+#include "guidance/story/StoryMissionProfiles.h"
+#include "guidance/tutorials/TutorialConceptOptions.h"
+#include "guidance/tutorials/TutorialManagerService.h"
+#include "liveops/events/ReferenceReporter.h"
+#include "meta/catalogue/MapSettingsProfile.h"
+#include "meta/catalogue/NodeProfile.h"
+#include "meta/catalogue/UniverseAccessor.h"
+#include "meta/progress/Prerequisite.h"
+#include "meta/rewards/MysteryBoxModule.h"
+#include "presentation/skeletons/SpineAnimationContent.h"
+
+namespace {
+
+using Ids = SettingsCheck::Ids;
+using Boxes = CustomRewardsMysteryBoxesProfile;
+using Triggers = RewardsMysteryBoxTriggerPointsProfile;
+
+/// Optional references are empty. Without valid ids, because their file can't be read, nothing is checked.
+void CheckId(const char* kind, const std::string& id, const std::vector<std::string>& valid,
+             ReferenceReporter report) {
+  if (!id.empty() && !valid.empty() && !ListUtils::Contains(valid, id)) report.Unknown(kind, id, valid);
+}
+
+/// Returns the number of levels at the place, 0 if there is no such node.
+size_t CountLevels(const NodeLocation& place) {
+  const auto node = Services::Need<UniverseAccessor>().GetManager().GetLoader().GetNodeByIndex(place);
+  return node ? node->GetUniqueIds().size() : 0;
+}
+
+bool IsLevel(const std::string& id) {
+  try {
+    const LevelLocation level(id);
+    return level.LocationIndexInNode > 0 &&
+           static_cast<size_t>(level.LocationIndexInNode) <= CountLevels(level.NodeLocation);
+  } catch (const std::invalid_argument&) {
+    return false;
+  }
+}
+
+bool IsNode(const std::string& id) {
+  try {
+    return CountLevels(NodeLocation(id)) > 0;
+  } catch (const std::invalid_argument&) {
+    return false;
+  }
+}
+
+void CheckCondition(const LevelTypePrerequisite& condition, const Ids&, ReferenceReporter& report) {
+  if (!IsLevel(condition.LevelId))
+    report.Fault("the map has no level \"{}\" (valid: main_<world>_<node>_<level>)", condition.LevelId);
+}
+
+void CheckMap(const MapSettingsProfile& map, const Ids&, ReferenceReporter& report) {
+  if (!map.MaxLevelId.empty() && !IsLevel(map.MaxLevelId))
+    report.Fault("the map has no level \"{}\", so it isn't limited", map.MaxLevelId);
+}
+
+void CheckTriggers(const Triggers& triggers, const Ids& ids, ReferenceReporter& report) {
+  CheckId("box", triggers.DiamondBoxFTUEMysteryBoxIdentifier, ids.Boxes, report);
+  std::vector<std::string> occasions = {Triggers::LevelGroupKey, Triggers::BossLevelGroupKey,
+                                        Triggers::ShopGroupKey};
+  for (int skipped = 0; skipped <= 3; ++skipped)
+    occasions.push_back(Triggers::GateSkipPrefixGroupKey + std::to_string(skipped));
+  for (const auto& [place, boxByOccasion] : triggers.MysteryBoxIdentifierGroupsByNodeLocation) {
+    ReferenceReporter at = report.At("/MysteryBoxIdentifierGroupsByNodeLocation/" + place);
+    if (!IsNode(place)) at.Fault("the map has no place \"{}\"", place);
+    for (const auto& [occasion, box] : boxByOccasion) {
+      CheckId("occasion", occasion, occasions, at);
+      CheckId("box", box, ids.Boxes, at);
+    }
+  }
+}
+
+void CheckBoxTypes(const Boxes& boxes, const Ids&, ReferenceReporter& report) {
+  for (const auto& [id, box] : boxes.MysteryBoxes)
+    CheckId("BoxType", box.BoxType, MysteryBoxModule::GetMysteryBoxTiers(), report.At("/MysteryBoxes/" + id));
+}
+
+/// The player's progress is stored by the item's own id.
+template <class Item>
+void CompareIds(const OrderedMap<std::string, std::shared_ptr<const Item>>& items,
+                ReferenceReporter& report) {
+  for (const auto& [id, item] : items) {
+    if (item && item->UniqueID != id) report.Fault("\"{}\" has the UniqueID \"{}\"", id, item->UniqueID);
+  }
+}
+
+void CheckMissionIds(const MissionDataProfile& missions, const Ids&, ReferenceReporter& report) {
+  CompareIds(missions.MissionDataByUniqueID, report);
+}
+
+void CheckDeliveryIds(const StoryMissionDataProfile& deliveries, const Ids&, ReferenceReporter& report) {
+  CompareIds(deliveries.StoryMissionsByUniqueID, report);
+}
+
+void CheckTask(const Mission& mission, const Ids& ids, ReferenceReporter& report) {
+  if (!mission.IsValid())
+    report.Fault(
+        "the mission \"{}\" can't be offered: its Objective, ProgressRequired or a reward is missing",
+        mission.UniqueID);
+  if (const auto* categorized = dynamic_cast<const CategorizedMission*>(&mission))
+    CheckId("box", categorized->RewardOverrideID, ids.Boxes, report);
+}
+
+void CheckDelivery(const ChainMission& delivery, const Ids&, ReferenceReporter& report) {
+  if (!delivery.IsValid())
+    report.Fault(
+        "the delivery \"{}\" can't be offered: its DisplayTitle, MinutesAllowedToCompleteChain or a task is "
+        "missing",
+        delivery.UniqueID);
+}
+
+void CheckMissionRewards(const MissionSystemSettingsProfile& settings, const Ids& ids,
+                         ReferenceReporter& report) {
+  for (const auto& [category, box] : settings.RewardIDsByCategory)
+    CheckId("box", box, ids.Boxes, report.At("/RewardIDsByCategory/" + category));
+}
+
+void CheckOfferedMissions(const WeightedMissions& offered, const Ids& ids, ReferenceReporter& report) {
+  for (const std::string& id : offered.WeightsByUniqueId.Keys()) CheckId("mission", id, ids.Missions, report);
+}
+
+void CheckOfferedDeliveries(const StoryMissionListProfile& offered, const Ids& ids,
+                            ReferenceReporter& report) {
+  CheckId("delivery", offered.FirstStoryMissionUniqueID, ids.Deliveries, report);
+  for (const std::string& id : offered.ActiveStoryMissionUniqueIDs)
+    CheckId("delivery", id, ids.Deliveries, report);
+}
+
+void CheckChosenTutorials(const TutorialManagementOptionSelectionProfile& chosen, const Ids& ids,
+                          ReferenceReporter& report) {
+  for (const auto& [topic, id] : chosen.TutorialSequenceIdentifiersByConceptKey)
+    CheckId("tutorial", id, ids.Tutorials, report.At("/TutorialSequenceIdentifiersByConceptKey/" + topic));
+}
+
+void CheckTutorialStart(const TutorialSequence& tutorial, const Ids&, ReferenceReporter& report) {
+  CheckId("TriggerPoint", tutorial.TriggerPoint, TutorialTriggerPoints::GetAllTriggerPoints(), report);
+}
+
+void CheckCharacter(const StaticSpineCharacterDisplayData& character, const Ids&, ReferenceReporter& report) {
+  auto* known = SpineAnimationCharacterContent::Instance();
+  const std::string &rig = character.CharacterRig,
+                    seller = StaticSpineCharacter::PellForChatBubbleSpineUniqueID;
+  if (!known || rig.empty()) return;
+  if (!known->GetInfoForCharacterName(rig) && !known->GetRigById(rig, true)) {
+    std::vector<std::string> valid = known->Info.Keys();
+    valid.push_back(seller);
+    return report.Unknown("character", rig, valid);
+  }
+  CheckId("pose", character.CharacterState,
+          rig.find(seller) != std::string::npos ? StaticSpineCharacter::GetAllPellPoseOptions()
+                                                : StaticSpineCharacter::GetAllCustomerPoseOptions(),
+          report);
+}
+
+/// Checks an object if it is of the rule's class.
+using SettingsRule = void (*)(const Describable& object, const Ids& ids, ReferenceReporter& report);
+
+template <class T, void (*Check)(const T&, const Ids&, ReferenceReporter&)>
+void ForClass(const Describable& object, const Ids& ids, ReferenceReporter& report) {
+  if (const auto* typed = dynamic_cast<const T*>(&object)) Check(*typed, ids, report);
+}
+
+constexpr SettingsRule SettingsRules[] = {
+    ForClass<LevelTypePrerequisite, CheckCondition>,
+    ForClass<MapSettingsProfile, CheckMap>,
+    ForClass<Triggers, CheckTriggers>,
+    ForClass<Boxes, CheckBoxTypes>,
+    ForClass<MissionDataProfile, CheckMissionIds>,
+    ForClass<StoryMissionDataProfile, CheckDeliveryIds>,
+    ForClass<Mission, CheckTask>,
+    ForClass<ChainMission, CheckDelivery>,
+    ForClass<MissionSystemSettingsProfile, CheckMissionRewards>,
+    ForClass<WeightedMissions, CheckOfferedMissions>,
+    ForClass<StoryMissionListProfile, CheckOfferedDeliveries>,
+    ForClass<TutorialManagementOptionSelectionProfile, CheckChosenTutorials>,
+    ForClass<TutorialSequence, CheckTutorialStart>,
+    ForClass<StaticSpineCharacterDisplayData, CheckCharacter>,
+};
+
+}  // namespace
+
+void SettingsCheck::Ids::AddFrom(const Describable& content) {
+  ContentReferences::Visit(content, [this](const Describable& object, const std::string&) {
+    if (const auto* boxes = dynamic_cast<const CustomRewardsMysteryBoxesProfile*>(&object))
+      std::ranges::copy(boxes->MysteryBoxes.Keys(), std::back_inserter(Boxes));
+    if (const auto* missions = dynamic_cast<const MissionDataProfile*>(&object))
+      std::ranges::copy(missions->MissionDataByUniqueID.Keys(), std::back_inserter(Missions));
+    if (const auto* deliveries = dynamic_cast<const StoryMissionDataProfile*>(&object))
+      std::ranges::copy(deliveries->StoryMissionsByUniqueID.Keys(), std::back_inserter(Deliveries));
+    if (const auto* tutorials = dynamic_cast<const TutorialManagementDataProfile*>(&object))
+      std::ranges::copy(tutorials->TutorialSequencesByIdentifier.Keys(), std::back_inserter(Tutorials));
+  });
+}
+
+SettingsCheck::SettingsCheck(const ContentFiles::Source& files)
+    : _ids{MysteryBoxModule::GetMysteryBoxTiers(), {}, {}, {}} {
+  for (const char* key :
+       {CustomRewardsMysteryBoxesProfile::ContentVariableKey, MissionDataProfile::ContentVariableKey,
+        StoryMissionDataProfile::ContentVariableKey, TutorialManagementDataProfile::ContentVariableKey}) {
+    const std::string name = LiveOpsVariableDefaultsManager::ConvertKeyToDefaultFileName(key);
+    const auto content = ContentFiles::Read("LiveOps/Defaults/" + name + ".json", files).Content;
+    if (content) _ids.AddFrom(*content);
+  }
+}
+
+std::vector<ContentReferences::Finding> SettingsCheck::Check(const Describable& content) const {
+  // An event may bring both a list and its items.
+  Ids ids = _ids;
+  ids.AddFrom(content);
+  std::vector<ContentReferences::Finding> findings;
+  ContentReferences::Visit(content, [&](const Describable& object, const std::string& place) {
+    ReferenceReporter report(findings, place);
+    for (const SettingsRule rule : SettingsRules) rule(object, ids, report);
+  });
+  return findings;
+}

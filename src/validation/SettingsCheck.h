@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/content/ContentFiles.h"
+#include "liveops/events/ContentReferences.h"
+
+/// Finds references to unknown places on the map, mystery boxes, missions, deliveries, tutorials and
+/// characters. The game ignores them, so players would miss a reward, or get a feature too early or never.
+class SettingsCheck {
+ public:
+  /// Valid ids.
+  struct Ids {
+    std::vector<std::string> Boxes, Missions, Deliveries, Tutorials;
+    /// Adds the ids that the content defines.
+    void AddFrom(const Describable& content);
+  };
+
+  /// files: the settings that the content will use. The map is the one of the running game.
+  explicit SettingsCheck(const ContentFiles::Source& files);
+
+  std::vector<ContentReferences::Finding> Check(const Describable& content) const;
+
+ private:
+  Ids _ids;
+};
