@@ -155,6 +155,22 @@ TEST_F(AccountTest, LoadsAnEarlierSaveFileWithAllGoodsAndProgress) {
   EXPECT_EQ(PlayerDeltaMerge(*sent.Local, *sent.Cached, *server).Merge()->CoinBalance, 660);
 }
 
+TEST_F(AccountTest, KeepsUnsentLivesOfAPlayerWhomAnEarlierVersionReplaced) {
+  const auto cached = std::make_shared<PlayerData>();
+  cached->QuillbayId = "other";
+  cached->Lives = 5;
+  cached->RunShares.Change(GoodsRecords::Start);
+  const auto onServer = cached->Copy(), local = cached->Copy();
+  PlayerDataMigration::AddStartShare(*onServer);
+  local->Lives = 8;
+  Account->AccountData.ReplacedPlayer.emplace("replaced", cached, local);
+
+  Account->SwitchAccount(onServer->Copy());
+  Account->MakePendingTransaction();
+  const PlayerDelta& pending = *Account->AccountData.PendingTransaction;
+  EXPECT_EQ(PlayerDeltaMerge(*pending.Local, *pending.Cached, *onServer).Merge()->Lives, 8);
+}
+
 TEST_F(AccountTest, IsSavedPeriodicallyAfterChanges) {
   Account->NewPlayer();
   Store->WritePendingData();
