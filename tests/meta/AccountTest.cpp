@@ -141,6 +141,7 @@ TEST_F(AccountTest, LoadsAnEarlierSaveFileWithAllGoodsAndProgress) {
   EXPECT_TRUE(player.LiveOpsData.Payments.Contains("0a1b2c3d reward"));
   EXPECT_TRUE(player.StoryMissionSave.Payments.Contains("4e5f6a7b pier-breakfast-1"));
   EXPECT_TRUE(player.History.Purchase.IsCompleted("order-1"));
+  EXPECT_TRUE(player.AcceptedGifts.Contains("gift-1"));
   EXPECT_EQ(JsonHelper::SerializeObject(player).find("SettledPayments"), std::string::npos);
 
   // Since the last synchronisation, this device has spent 40 coins, and another one has earned 43.
