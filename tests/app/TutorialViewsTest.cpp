@@ -171,6 +171,7 @@ TEST_F(BoosterGiftTest, IsSavedTogetherWithItsRecord) {
   for (const bool isByButton : {true, false}) {
     Player().PlayerData().BoosterInventory.Set(BoosterOptions::SnowCone, before);
     Player().PlayerData().TutorialProgress.Clear();
+    Player().PlayerData().LiveOpsData.Payments = {};
     auto* popup = MissionPopups::OpenClaimBoostersTutorialPopup(BoosterOptions::SnowCone, 2, true, [] {
       TutorialViewManager::MarkSeeOnlyOnceTutorialAsComplete("idea");
     });
@@ -187,4 +188,6 @@ TEST_F(BoosterGiftTest, IsSavedTogetherWithItsRecord) {
     Run(1);
     EXPECT_FALSE(Shown());
   }
+  MissionPopups::OpenClaimBoostersTutorialPopup(BoosterOptions::SnowCone, 2, false, nullptr)->GoBack();
+  EXPECT_EQ(Kept().first, before + 2) << "another device has given them since the popup opened";
 }

@@ -141,6 +141,7 @@ TEST_F(AccountTest, LoadsAnEarlierSaveFileWithAllGoodsAndProgress) {
   EXPECT_TRUE(player.LiveOpsData.Payments.Contains("0a1b2c3d reward"));
   EXPECT_TRUE(player.StoryMissionSave.Payments.Contains("4e5f6a7b pier-breakfast-1"));
   EXPECT_TRUE(player.History.Purchase.IsCompleted("order-1"));
+  EXPECT_TRUE(player.AcceptedGifts.Contains("gift-1"));
   EXPECT_EQ(JsonHelper::SerializeObject(player).find("SettledPayments"), std::string::npos);
 
   // Since the last synchronisation, this device has spent 40 coins, and another one has earned 43.
@@ -153,6 +154,22 @@ TEST_F(AccountTest, LoadsAnEarlierSaveFileWithAllGoodsAndProgress) {
   Account->MakePendingTransaction();
   const PlayerDelta& sent = *Account->AccountData.PendingTransaction;
   EXPECT_EQ(PlayerDeltaMerge(*sent.Local, *sent.Cached, *server).Merge()->CoinBalance, 660);
+}
+
+TEST_F(AccountTest, KeepsUnsentLivesOfAPlayerWhomAnEarlierVersionReplaced) {
+  const auto cached = std::make_shared<PlayerData>();
+  cached->QuillbayId = "other";
+  cached->Lives = 5;
+  cached->RunShares.Change(GoodsRecords::Start);
+  const auto onServer = cached->Copy(), local = cached->Copy();
+  PlayerDataMigration::AddStartShare(*onServer);
+  local->Lives = 8;
+  Account->AccountData.ReplacedPlayer.emplace("replaced", cached, local);
+
+  Account->SwitchAccount(onServer->Copy());
+  Account->MakePendingTransaction();
+  const PlayerDelta& pending = *Account->AccountData.PendingTransaction;
+  EXPECT_EQ(PlayerDeltaMerge(*pending.Local, *pending.Cached, *onServer).Merge()->Lives, 8);
 }
 
 TEST_F(AccountTest, IsSavedPeriodicallyAfterChanges) {

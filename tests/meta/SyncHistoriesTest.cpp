@@ -355,6 +355,7 @@ struct TwoDevices : testing::Test {
   TwoDevices() {
     const auto player = std::make_shared<PlayerData>();
     player->CoinBalance = 50;
+    player->Lives = LivesModule::GenerationMax;
     PlayerDataMigration::AddStartShare(*player);
     for (Device* device : {&One, &Other}) *device = {player->Copy(), player, {}};
     Server = player;
@@ -404,6 +405,19 @@ TEST_F(TwoDevices, KeepTheLivesOfEarlierSaveFiles) {
   Server = One.Cached;
   SyncAll();
   for (const Device* device : {&One, &Other}) EXPECT_EQ(device->Player->Lives, 15);
+}
+
+TEST_F(TwoDevices, DontRefillLivesByWinningExtraOnes) {
+  const auto change = [](Device& device, int lives, int64_t time) {
+    device.Player->Lives += lives;
+    device.Player->LivesHistory.emplace_back(time, device.Player->Lives, lives, "test");
+  };
+  for (Device* device : {&One, &Other}) EXPECT_EQ(device->Player->Lives, 5);
+  One.Player->TimeRegenerationStarted = 1'000;
+  for (int i = 0; i < 5; ++i) change(One, -1, 1'000 + i);
+  change(Other, 2, 2'000);
+  SyncAll();
+  for (const Device* device : {&One, &Other}) EXPECT_EQ(device->Player->Lives, 2);
 }
 
 TEST_F(TwoDevices, GetTheSameBoxOnceThoughItsContentsDiffer) {

@@ -253,18 +253,22 @@ bool LiveOpsManager::PrepareAndStartMessage(const LiveOpsEventIdentifier& id, co
 LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracker,
                                                      const LiveOpsInputData* message) {
   if (Refusal refusal = StartEvent(tracker, message); !refusal.empty()) return refusal;
+  const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
+  const bool isGift = std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt) != nullptr;
   // The message may have ended the event.
-  const bool isOver = message && tracker.Data && !tracker.Data->IsActive(*tracker.Profile);
-  if (isOver || IsSilenced(tracker)) return "";
+  if (message && tracker.Data && !tracker.Data->IsActive(*tracker.Profile)) {
+    // `InvalidateEvent` grants waiting gifts.
+    if (isGift) QueuedData().QueuedInputMessages.push_back(*message);
+    return "";
+  }
+  if (IsSilenced(tracker)) return "";
   if (tracker.Id.HasContent()) {
     if (Refusal refusal = ShowPrompt(tracker); !refusal.empty()) return refusal;
   }
   // Rewards that weren't collected before the application ended are offered again in the next run.
-  const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
   if (message && OffersRewards(prompt.get())) {
     LiveOpsInputData unclaimed = *message;
     // Gifts outlast their event, but other messages must not start it again.
-    const bool isGift = std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt) != nullptr;
     if (tracker.Data && !isGift) unclaimed.Run = tracker.Data->UniqueId;
     QueuedData().UnclaimedInputMessages.push_back(std::move(unclaimed));
   }

@@ -132,6 +132,7 @@ void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool 
   }
   if (!known) return SwitchPlayer(std::move(onServer), nullptr);
   const auto player = known->Local->Copy(), cache = known->Cached->Copy();
+  PlayerDataMigration::AddStartShare(*cache, *player);
   player->gameSparksId = cache->gameSparksId = onServer->gameSparksId;
   player->facebookId = onServer->facebookId;
   SwitchPlayer(player, cache);

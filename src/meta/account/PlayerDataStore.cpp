@@ -9,6 +9,7 @@
 
 void PlayerDataMigration::MigrateToCurrent(PlayerData& data) {
   MigrateToV3(data);
+  AddAcceptedGifts(data);
   // Documents of newer versions keep their version number.
   data.SchemaVersion = std::max(data.SchemaVersion, PlayerData::CodeVersion);
 }
@@ -17,6 +18,13 @@ void PlayerDataMigration::MigrateToV3(PlayerData& data) {
   if (data.SchemaVersion > 2) return;
   if (data.QuillbayId.value_or("").empty()) data.QuillbayId = MakeGuid();
   data.SchemaVersion = 3;
+}
+
+void PlayerDataMigration::AddAcceptedGifts(PlayerData& data) {
+  for (const LivesDelta& change : data.LivesHistory) {
+    if (change.Gift && !data.AcceptedGifts.Contains(*change.Gift))
+      data.AcceptedGifts.AddPayment(*change.Gift, {});
+  }
 }
 
 bool PlayerDataMigration::HasStartShare(const PlayerData& data) {

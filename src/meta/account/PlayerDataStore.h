@@ -12,6 +12,8 @@ class PlayerDataMigration {
   static void MigrateToCurrent(PlayerData& data);
   /// Adds the player id that is the same on all devices.
   static void MigrateToV3(PlayerData& data);
+  /// Adds the gifts that earlier versions only noted in the history of lives, so that none is accepted again.
+  static void AddAcceptedGifts(PlayerData& data);
   /// Returns whether the document has the share `GoodsRecords::Start`. In documents of earlier versions it is
   /// missing, or lacks the extra lives.
   static bool HasStartShare(const PlayerData& data);

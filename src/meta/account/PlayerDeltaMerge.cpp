@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <tuple>
 
+#include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerDataMerge.h"
+#include "meta/rewards/RewardIds.h"
 
 namespace {
 
@@ -51,7 +53,10 @@ bool PlayerDeltaMerge::WasServerRestored() const {
 std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
   const auto past = WasServerRestored() ? FindCommonAncestor(_cached, _remote) : nullptr;
   const auto merged = PlayerDataMerge(&_local, past ? past.get() : &_cached, &_remote).Merge();
-  GoodsCount::Recorded(*merged).SetOn(*merged);
+  GoodsCount goods = GoodsCount::Recorded(*merged);
+  // Another device has lost more lives than its extra ones. Those that this device won must not refill them.
+  if (!past && merged->Lives < LivesModule::GenerationMax) goods.Set(RewardIds::LivesUnrestricted, 0);
+  goods.SetOn(*merged);
   std::erase_if(merged->UnclaimedBoxes,
                 [&](const auto& box) { return merged->ClaimedBoxes.Contains(box->Id); });
   return merged;

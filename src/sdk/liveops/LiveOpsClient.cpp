@@ -109,10 +109,10 @@ void LiveOpsClient::PollMessages() {
 }
 
 int LiveOpsClient::DeliverMessage() {
-  const auto next = _waiting.begin();
-  if (!OnMessage || !OnMessage(next->second)) return FramesBetweenTries;
-  _delivered.Set(DeliveryOf(next->first), next->second);
-  _waiting.erase(next);
+  const auto [name, text] = *_waiting.begin();
+  if (!OnMessage || !OnMessage(text)) return FramesBetweenTries;
+  _delivered.Set(DeliveryOf(name), text);
+  _waiting.erase(name);
   Keep();
   return FramesBetweenMessages;
 }
@@ -134,8 +134,10 @@ void LiveOpsClient::Keep() {
 
 void LiveOpsClient::SetUserId(const std::string& id) {
   _records.Write("user", {{"user", id}});
-  // Requests all messages again, since this player may not have received them.
-  if (std::exchange(_userId, id) != id) _version.clear();
+  if (std::exchange(_userId, id) == id) return;
+  // Requests all messages again, since this player may have received others than the previous one.
+  _version.clear();
+  _waiting.clear();
 }
 
 void LiveOpsClient::SetUserAttributes(const AnyValue::Map& attributes) {

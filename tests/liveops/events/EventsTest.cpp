@@ -311,6 +311,35 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   EXPECT_FALSE(Events.IsRunning("gift")) << "its message has started another run";
 }
 
+TEST_F(EventsTest, AGiftThatWaitsWhenItsEventEndsIsGranted) {
+  Events.Files.Set("gift", R"({"PromptsById": {"take": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension",
+      "Rewards": [{"Id": "coin", "Amount": 5}]}},
+      {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 3}}]})");
+  Provided<RewardablesManager> rewards;
+  const auto purse = std::make_shared<Purse>();
+  rewards.AddModule(purse);
+  for (const bool isEndedEarly : {false, true}) {
+    Events.Deliver("A_gift_take; 01-02-2030 10:30 Z");
+    Events.Flush("");
+    ASSERT_TRUE(Events.IsRunning("gift"));
+    // The game was killed while the prompt was open.
+    Events.AsyncInitialize(nullptr);
+    const int64_t before = Now;
+    if (isEndedEarly) {
+      Events.Deliver("A_gift_take; 01-02-2020 10:30 Z");
+    } else {
+      Now = 1'900'000'000'000;
+    }
+    Events.Flush("");
+    Wait(Second);
+    EXPECT_FALSE(Events.IsRunning("gift"));
+    EXPECT_EQ(purse->Coins, isEndedEarly ? 10 : 5);
+    EXPECT_TRUE(Events.Waiting().empty());
+    Now = before;
+  }
+}
+
 TEST_F(EventsTest, AMessageWithoutACloseButtonGivesItsReward) {
   Events.Files.Set("update",
                    R"({"PromptsById": {"now": {"DefaultPrompt": {"ClassId": "NonCloseableLiveOpsPrompt",

@@ -132,11 +132,13 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
 
 TEST_F(Adapters, EachPlayerOfADeviceReceivesTheMessages) {
   std::vector<std::string> messages;
+  bool isReady = true, isWaiting = false;
   const auto start = [&](const std::string& player) {
     auto client = std::make_unique<LiveOpsClient>(Online, Folder);
     client->OnMessage = [&](const std::string& text) {
-      messages.push_back(text);
-      return true;
+      if (isReady) messages.push_back(text);
+      isWaiting = !isReady;
+      return isReady;
     };
     client->Start(player, {});
     return client;
@@ -144,6 +146,13 @@ TEST_F(Adapters, EachPlayerOfADeviceReceivesTheMessages) {
   Send("messages/1", "summer");
   auto client = start("guest");
   EXPECT_TRUE(RunUntil([&] { return messages.size() == 1; }));
+  isReady = false;
+  client->SetUserId("ann");
+  EXPECT_TRUE(RunUntil([&] { return isWaiting; }));
+  isReady = true;
+  client->SetUserId("guest");
+  Run(100);
+  EXPECT_EQ(messages.size(), 1u) << "the message that waited for Ann";
   client->SetUserId("ann");
   EXPECT_TRUE(RunUntil([&] { return messages.size() == 2; }));
   client.reset();

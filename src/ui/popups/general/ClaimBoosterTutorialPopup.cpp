@@ -45,10 +45,14 @@ void ClaimBoosterTutorialPopup::Claim() {
   if (const int amount = std::exchange(_amount, 0); amount > 0) {
     constexpr const char* source = CollectionSourceOptions::Tutorial;
     PlayerManager& player = Services::Need<PlayerManager>();
-    player.BoosterInventoryModule.GiftBooster(_boosterId, source, amount);
-    // Counts once, even if another device has given the boosters at the same time.
-    player.PlayerData().LiveOpsData.Payments.AddPayment(fmt::format("{} {}", source, _boosterId),
-                                                        {{_boosterId, amount}});
+    GoodsRecords& payments = player.PlayerData().LiveOpsData.Payments;
+    const std::string id = fmt::format("{} {}", source, _boosterId);
+    // Another device may have given the boosters since the popup opened. If both give them offline, the
+    // payment counts once.
+    if (!payments.Contains(id)) {
+      player.BoosterInventoryModule.GiftBooster(_boosterId, source, amount);
+      payments.AddPayment(id, {{_boosterId, amount}});
+    }
   }
   SafeInvoke(std::exchange(_onClick, nullptr));
   // Saves the boosters together with the record that they were given.
