@@ -54,8 +54,12 @@ std::shared_ptr<PlayerData> PlayerDeltaMerge::Merge() const {
   const auto past = WasServerRestored() ? FindCommonAncestor(_cached, _remote) : nullptr;
   const auto merged = PlayerDataMerge(&_local, past ? past.get() : &_cached, &_remote).Merge();
   GoodsCount goods = GoodsCount::Recorded(*merged);
-  // Another device has lost more lives than its extra ones. Those that this device won must not refill them.
-  if (!past && merged->Lives < LivesModule::GenerationMax) goods.Set(RewardIds::LivesUnrestricted, 0);
+  if (!past && merged->Lives < LivesModule::GenerationMax) {
+    // A device has lost more lives than its extra ones. Those that another device won don't refill them.
+    const int64_t lives = std::max<int64_t>(merged->Lives, goods.Get(RewardIds::LivesUnrestricted));
+    merged->Lives = static_cast<int32_t>(std::min<int64_t>(lives, LivesModule::GenerationMax));
+    goods.Set(RewardIds::LivesUnrestricted, lives - merged->Lives);
+  }
   goods.SetOn(*merged);
   std::erase_if(merged->UnclaimedBoxes,
                 [&](const auto& box) { return merged->ClaimedBoxes.Contains(box->Id); });

@@ -190,7 +190,7 @@ TEST_F(EventsTest, AnEndedEventStartsAgainUnlessPlayersMaySeeItOnce) {
   }
 }
 
-TEST_F(EventsTest, ContentThatStaysDuringALevelChangesAtTheNextFlush) {
+TEST_F(EventsTest, ContentThatStaysDuringALevelChangesInTheNextScene) {
   struct : ILiveOpsVariableListener {
     int Changes = 0;
     bool IsValidTriggerPoint(int point) const override {
@@ -207,8 +207,8 @@ TEST_F(EventsTest, ContentThatStaysDuringALevelChangesAtTheNextFlush) {
   Wait(Hour);
   ASSERT_FALSE(Events.IsRunning("summer"));
   EXPECT_EQ(level.Changes, 1);
-  Events.Flush("");
-  Events.Flush("");
+  Services::Need<LiveOpsVariableService>().ApplyPostponedChanges();
+  Services::Need<LiveOpsVariableService>().ApplyPostponedChanges();
   EXPECT_EQ(level.Changes, 2);
   LiveOpsVariableService::RemoveListener(&level);
 }
