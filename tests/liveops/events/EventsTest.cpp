@@ -286,6 +286,20 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   Events.Flush("");
   EXPECT_EQ(Events.Shown.size(), 4) << "announced";
   EXPECT_FALSE(Events.IsRunning("gift")) << "its message has started another run";
+
+  // The next gift is announced before the previous event has ended on this device.
+  Events.Deliver("A_gift_take");
+  Events.Flush("");
+  take();
+  Events.IsInLevel = true;
+  Wait(Hour);
+  Events.Deliver("A_gift_take");
+  Events.IsInLevel = false;
+  Wait(Second);
+  Wait(Second);
+  EXPECT_FALSE(Events.IsRunning("gift"));
+  Events.Flush("");
+  EXPECT_TRUE(Events.IsRunning("gift"));
 }
 
 TEST_F(EventsTest, AMessageWithoutACloseButtonGivesItsReward) {
