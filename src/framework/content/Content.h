@@ -8,9 +8,9 @@
 
 /// Defines when changed content takes effect.
 enum class ContentChange {
-  /// When downloaded content or new live-ops events are applied.
+  /// When downloaded content or new live-ops events are applied, and at the next scene.
   AtTransition = 5,
-  /// Like `AtTransition`, and also when an event ends.
+  /// Like `AtTransition`, and also as soon as an event ends.
   AtOnce = 10
 };
 

@@ -48,6 +48,10 @@ bool OffersRewards(const LiveOpsPrompt* prompt) {
          });
 }
 
+bool IsGift(const LiveOpsEventTracker& message) {
+  return dynamic_cast<RewardLiveOpsPrompt*>(message.Profile->GetMessagePrompt(message.Id).get());
+}
+
 /// Announces the rewards of a withdrawn event, whose own prompt and pictures are gone.
 std::shared_ptr<LiveOpsPrompt> MakeEventOverPrompt() {
   auto prompt = std::make_shared<RewardLiveOpsPrompt>();
@@ -253,12 +257,13 @@ bool LiveOpsManager::PrepareAndStartMessage(const LiveOpsEventIdentifier& id, co
 LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracker,
                                                      const LiveOpsInputData* message) {
   if (Refusal refusal = StartEvent(tracker, message); !refusal.empty()) return refusal;
-  const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
-  const bool isGift = std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt) != nullptr;
-  // The message may have ended the event.
   if (message && tracker.Data && !tracker.Data->IsActive(*tracker.Profile)) {
-    // `InvalidateEvent` grants waiting gifts.
-    if (isGift) QueuedData().QueuedInputMessages.push_back(*message);
+    const bool hasEndedEvent = !message->EventEndTimerOverride.empty();
+    if (hasEndedEvent && !IsGift(tracker)) return "";
+    // `InvalidateEvent` grants gifts of the run that is over. Other messages start the event again
+    // afterwards.
+    LiveOpsInputData& waiting = QueuedData().QueuedInputMessages.emplace_back(*message);
+    if (hasEndedEvent) waiting.Run = tracker.Data->UniqueId;
     return "";
   }
   if (IsSilenced(tracker)) return "";
@@ -266,10 +271,10 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
     if (Refusal refusal = ShowPrompt(tracker); !refusal.empty()) return refusal;
   }
   // Rewards that weren't collected before the application ended are offered again in the next run.
+  const auto prompt = tracker.Profile->GetMessagePrompt(tracker.Id);
   if (message && OffersRewards(prompt.get())) {
     LiveOpsInputData unclaimed = *message;
-    // Gifts outlast their event, but other messages must not start it again.
-    if (tracker.Data && !isGift) unclaimed.Run = tracker.Data->UniqueId;
+    if (tracker.Data) unclaimed.Run = tracker.Data->UniqueId;
     QueuedData().UnclaimedInputMessages.push_back(std::move(unclaimed));
   }
   RecordDidViewMessage(tracker);
@@ -280,8 +285,9 @@ LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
                                                    const LiveOpsInputData* message) {
   if (WasEventPreviouslyInvalidated(tracker.Id)) return "the event is over for this player";
   if (message && !message->Run.empty()) {
-    const bool isRunning = tracker.Data && tracker.Data->UniqueId == message->Run;
-    return isRunning ? "" : "the event has ended since the message was shown";
+    if (tracker.Data && tracker.Data->UniqueId == message->Run) return "";
+    // Gifts outlast their event, but other messages must not start it again.
+    if (!IsGift(tracker)) return "the event has ended since the message was shown";
   }
   if (tracker.Data) {
     if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
@@ -428,10 +434,10 @@ void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
 void LiveOpsManager::GrantWaitingGifts(const LiveOpsEventTracker& event) {
   auto& messages = QueuedData().QueuedInputMessages;
   for (const LiveOpsInputData& message : std::vector(messages)) {
+    // Other messages weren't shown yet, and start the event again.
+    if (message.Run != event.Data->UniqueId) continue;
     const LiveOpsEventTracker gift(LiveOpsEventIdentifier(message.MessageKey), event.Profile, event.Data);
-    const auto prompt = event.Profile->GetMessagePrompt(gift.Id);
-    if (gift.Id.EventId != event.Id.EventId || !std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt))
-      continue;
+    if (!IsGift(gift)) continue;
     std::erase_if(messages, [&](const auto& other) { return other.MessageKey == message.MessageKey; });
     const auto source = event.Profile->GetExtension<IRewardableMessageExtension>(gift.Id);
     const auto rewards = source ? source->GrantRewards(gift) : std::vector<RewardGrant>();

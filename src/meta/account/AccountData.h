@@ -52,7 +52,8 @@ class LiveOpsInputData {
   std::string MessageKey;
   /// End of the event, such as "12-31-2030 18:00 Z", or empty. "IGNORE" removes an earlier override.
   std::string EventEndTimerOverride;
-  /// If not empty, the message only counts while this run of the event lasts: `LiveOpsEventData::UniqueId`.
+  /// `LiveOpsEventData::UniqueId` of the run to which the message belongs. Only gifts outlast it. May be
+  /// empty.
   std::string Run{};
 
   /// Parses a text such as "B_summer_promo;12-31-2030 18:00 Z". Returns nothing without a key.

@@ -15,7 +15,7 @@ class RewardablesContent : public Component {
   /// Returns null if there is none.
   std::shared_ptr<Sprite> GetIconForRewardable(const std::string& key) const { return Icons.Get(key); }
   /// In the player's language. The amount chooses between singular and plural.
-  static std::string GetRewardName(const std::string& rewardId, int amount = 1);
+  static std::string GetRewardName(const std::string& rewardId, int amount);
 };
 
 /// Icons of store products by product id. Not used by the game.

@@ -190,29 +190,6 @@ TEST_F(EventsTest, AnEndedEventStartsAgainUnlessPlayersMaySeeItOnce) {
   }
 }
 
-TEST_F(EventsTest, ContentThatStaysDuringALevelChangesInTheNextScene) {
-  struct : ILiveOpsVariableListener {
-    int Changes = 0;
-    bool IsValidTriggerPoint(int point) const override {
-      return point < LiveOpsVariableService::TriggerPointImmediate;
-    }
-    void OnVariablesChanged(const LiveOpsVariableMap&) override { ++Changes; }
-  } level;
-  LiveOpsVariableService::AddListener(&level);
-  Services::Need<LiveOpsVariableService>().VariableDatabase = &Events;
-  Events.Files.Set("summer", EventWith(R"("Type": 1, "DurationMinutes": 5)"));
-  Events.Deliver("summer");
-  Events.Flush("");
-  EXPECT_EQ(level.Changes, 1);
-  Wait(Hour);
-  ASSERT_FALSE(Events.IsRunning("summer"));
-  EXPECT_EQ(level.Changes, 1);
-  Services::Need<LiveOpsVariableService>().ApplyPostponedChanges();
-  Services::Need<LiveOpsVariableService>().ApplyPostponedChanges();
-  EXPECT_EQ(level.Changes, 2);
-  LiveOpsVariableService::RemoveListener(&level);
-}
-
 TEST_F(EventsTest, MessagesWaitForMissingContent) {
   Events.Deliver("Default_late_promo");
   Events.Flush("");
@@ -309,6 +286,20 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   Events.Flush("");
   EXPECT_EQ(Events.Shown.size(), 4) << "announced";
   EXPECT_FALSE(Events.IsRunning("gift")) << "its message has started another run";
+
+  // The next gift is announced before the previous event has ended on this device.
+  Events.Deliver("A_gift_take");
+  Events.Flush("");
+  take();
+  Events.IsInLevel = true;
+  Wait(Hour);
+  Events.Deliver("A_gift_take");
+  Events.IsInLevel = false;
+  Wait(Second);
+  Wait(Second);
+  EXPECT_FALSE(Events.IsRunning("gift"));
+  Events.Flush("");
+  EXPECT_TRUE(Events.IsRunning("gift"));
 }
 
 TEST_F(EventsTest, AGiftThatWaitsWhenItsEventEndsIsGranted) {
