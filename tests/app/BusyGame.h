@@ -310,12 +310,13 @@ class BusyGame : public GamePlayer {
     return "settled";
   }
   static std::string DescribeUnsent(const AccountManager& account) {
-    if (account.AccountData.PendingTransaction) return "a transaction is pending";
     if (!account.RemotePlayerData) return "the server doesn't answer";
     const auto textOf = [](const PlayerData& player) { return JsonHelper::SerializeObject(player); };
     const std::string mine = textOf(*account.PlayerData);
-    return JsonPatch::Make(mine, textOf(*account.RemotePlayerData)) +
-           JsonPatch::Make(mine, textOf(*account.CachedPlayerData));
+    return fmt::format("pending {}, to the server's {}, to the last known {}",
+                       account.AccountData.PendingTransaction.has_value(),
+                       JsonPatch::Make(mine, textOf(*account.RemotePlayerData)),
+                       JsonPatch::Make(mine, textOf(*account.CachedPlayerData)));
   }
   std::string Describe() const {
     const KQPopupAccessor* popups = KQPopupAccessor::Instance();
