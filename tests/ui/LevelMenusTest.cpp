@@ -9,6 +9,7 @@
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/platform/Input.h"
+#include "level/rules/session/KQLevelSession.h"
 #include "level/view/LevelViewComponents.h"
 #include "level/view/hud/HudView.h"
 #include "level/view/input/LevelCommandInputExtension.h"
@@ -74,12 +75,12 @@ TEST_F(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
 
     engine.Run(100);
     picture("hud");
-    session.Active.clear();
+    session.Active = {KQLevelSession::SequencePlayerTurn};
     engine.Run(1);
     touch(*parts->Pause);
     ASSERT_TRUE(shown()) << "while the level moves, too";
     touch(*button("Window/Close"));
-    session.Active = {"PLAYER_INPUT"};
+    session.Active.push_back("PLAYER_INPUT");
     engine.Run(1);
     touch(*parts->Pause);
     ASSERT_TRUE(shown());
