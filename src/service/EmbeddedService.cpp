@@ -30,17 +30,6 @@ void DeleteFiles(const std::filesystem::path& folder, std::initializer_list<cons
   }
 }
 
-/// Deletes the database of earlier versions with all its copies. They contain personal data that no request
-/// for deletion reaches. The main file is deleted last, so that the next start repeats an interrupted
-/// deletion.
-void DeleteEarlierDatabase(const std::filesystem::path& folder) {
-  const std::filesystem::path earlier = folder / "online.sqlite";
-  std::error_code error;
-  if (!std::filesystem::exists(earlier, error)) return;
-  DeleteFiles(folder, {"online.sqlite-", "repair.sqlite", DamagedCopy});
-  std::filesystem::remove(earlier, error);
-}
-
 /// Returns whether the database belongs to a server with the same folder. Only a server knows several
 /// devices.
 bool IsOfServer(const std::string& file) {
@@ -73,7 +62,6 @@ class LazyService {
     if (_service) return *_service;
     std::error_code error;
     std::filesystem::create_directories(Folder, error);
-    DeleteEarlierDatabase(Folder);
     const std::string file = Folder + "/" + EmbeddedService::FileName;
     try {
       SqliteConnection(file).CheckIntegrity();
@@ -170,7 +158,6 @@ std::vector<std::pair<std::string, std::string>> EmbeddedService::FindUndelivere
 void EmbeddedService::DeletePersonalFiles(const std::string& folder) {
   DeleteFiles(folder, {DamagedCopy});
   if (LazyService::Find(folder) || IsOfServer(folder + "/" + FileName)) return;
-  DeleteEarlierDatabase(folder);
   DeleteFiles(folder, {FileName});
   std::error_code error;
   for (const char* kept : {"people", "support", "privacy"}) {

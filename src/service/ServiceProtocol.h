@@ -33,7 +33,7 @@ class ServiceProtocol {
 
   /// Version of the database's format and of the players' documents. Increase it when previous versions of
   /// the game would damage the new data. They then ask for an update instead of syncing.
-  static constexpr int DataVersion = 2;
+  static constexpr int DataVersion = 1;
   /// The revision after this one. Starts again at 1 after the highest, or after a damaged one.
   static int32_t NextRevision(int64_t revision);
 

@@ -123,55 +123,6 @@ TEST_F(AccountTest, OldDocumentsGetTheirIdsAndNewerOnesKeepTheirVersion) {
   }
 }
 
-TEST_F(AccountTest, LoadsAnEarlierSaveFileWithAllGoodsAndProgress) {
-  ProfileParser::AddConverters(PlayerData::MakeConverters());
-  std::ifstream file(GAME_SOURCE_FOLDER "/tests/data/earlier-save.json");
-  const AnyValue documents = ParseJson(std::string(std::istreambuf_iterator<char>(file), {}));
-  for (const auto& [key, document] : std::get<AnyValue::Map>(documents.Value))
-    Store->Set(key, WriteJson(document));
-  Store->WritePendingData();
-  Start();
-  const PlayerData& player = *Account->PlayerData;
-  EXPECT_EQ(player.CoinBalance, 617);
-  EXPECT_EQ(player.BoosterInventory.Get("booster_tile-pop"), 2);
-  EXPECT_EQ(player.DiamondFragmentInventory.Amount, 2);
-  const auto map = std::dynamic_pointer_cast<SagaMapProgressProfile>(player.UniverseProgresses.Get("main"));
-  ASSERT_TRUE(map && map->LinearProgress.Find("0001_0001"));
-  // Nothing is paid again.
-  EXPECT_TRUE(player.LiveOpsData.Payments.Contains("0a1b2c3d reward"));
-  EXPECT_TRUE(player.StoryMissionSave.Payments.Contains("4e5f6a7b pier-breakfast-1"));
-  EXPECT_TRUE(player.History.Purchase.IsCompleted("order-1"));
-  EXPECT_TRUE(player.AcceptedGifts.Contains("gift-1"));
-  EXPECT_EQ(JsonHelper::SerializeObject(player).find("SettledPayments"), std::string::npos);
-
-  // Since the last synchronisation, this device has spent 40 coins, and another one has earned 43.
-  const auto server = Account->CachedPlayerData->Copy();
-  EXPECT_EQ(server->CoinBalance, 657);
-  server->RunShares = {};
-  server->CoinBalance += 43;
-  ++server->Revision;
-  PlayerDataMigration::AddStartShare(*server);
-  Account->MakePendingTransaction();
-  const PlayerDelta& sent = *Account->AccountData.PendingTransaction;
-  EXPECT_EQ(PlayerDeltaMerge(*sent.Local, *sent.Cached, *server).Merge()->CoinBalance, 660);
-}
-
-TEST_F(AccountTest, KeepsUnsentLivesOfAPlayerWhomAnEarlierVersionReplaced) {
-  const auto cached = std::make_shared<PlayerData>();
-  cached->QuillbayId = "other";
-  cached->Lives = 5;
-  cached->RunShares.Change(GoodsRecords::Start);
-  const auto onServer = cached->Copy(), local = cached->Copy();
-  PlayerDataMigration::AddStartShare(*onServer);
-  local->Lives = 8;
-  Account->AccountData.ReplacedPlayer.emplace("replaced", cached, local);
-
-  Account->SwitchAccount(onServer->Copy());
-  Account->MakePendingTransaction();
-  const PlayerDelta& pending = *Account->AccountData.PendingTransaction;
-  EXPECT_EQ(PlayerDeltaMerge(*pending.Local, *pending.Cached, *onServer).Merge()->Lives, 8);
-}
-
 TEST_F(AccountTest, IsSavedPeriodicallyAfterChanges) {
   Account->NewPlayer();
   Store->WritePendingData();

@@ -49,7 +49,7 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"({"RewardId":"lives_unrestricted","TimeWhenRewardEnds":1750000000000}}},)"
       R"("DiamondFragmentInventory":{"Amount":1,"HasOpenedADiamondBoxAtLeastOnce":true,)"
       R"("LifeTimeTotalFragments":3},"UnclaimedBoxes":[{"Id":"b1","Type":"mystery_gold","Rewards":)"
-      R"([{"Id":"coin","Amount":5}]}],"GoodsOfBoxes":{},"CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
+      R"([{"Id":"coin","Amount":5}]}],"ClaimedBoxes":{},"CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
       R"("LivesHistory":[{"Timestamp":1700000000000,"NewValue":4,"DeltaValue":-1,"Source":"lost"}],)"
       R"("AcceptedGifts":{"g0":{"Number":1,"Goods":{"lives_unrestricted":0}}},)"
       R"("TimeLastOfferedSendLives":0,"VideoAdsData":{"QuantityOfVideoAdsAllowed":5,)"
@@ -80,15 +80,15 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"({"NumberOfMysteryBoxesCollected":0,"NumberOfRewardsPurchased":{}},"Purchase":)"
       R"({"NumberOfCoinIAPPackagesPurchased":0,"TimeOfLastCoinInAppPurchase":0,"NumberOfCoinsPurchased":0,)"
       R"("HighestDollarPurchased":4.99,"PurchaseList":[],"CompletedTransactionIds":[],)"
-      R"("PendingTransactions":[{"TransactionId":"i1","Timestamp":1}],"PaidGoods":{}},"AppRating":)"
+      R"("PendingTransactions":[{"TransactionId":"i1","Timestamp":1}],"Deliveries":{}},"AppRating":)"
       R"({"PopupShouldTrigger":false,"RatingGiven":0,"Source":""}},"GDPR":{"ActiveClaimCode":""},)"
       R"("MissionSave":{"ProgressesByCategory":{},"NumberOfMissionsCompleted":0},"StoryMissionSave":)"
       R"({"SystemIsAlreadyUnlocked":false,"StoryMissionsStarted":0,"StoryMissionsSuccessfullyCompleted":0,)"
       R"("StoryMissionsEndedButNotCompleted":0,"NumberOfTotalTimerExtensions":0,)"
       R"("HasSeenFirstMissionStory":false,"RecentlySeenMissionStoryIds":[],"NoRepeatMissionStoryIds":[],)"
-      R"("CompletedAttemptIds":[],"NumberOfListRefreshes":0,"PaidGoods":{}},"LiveOpsData":{"ActiveEvents":{"e1":)"
+      R"("CompletedAttemptIds":[],"NumberOfListRefreshes":0,"Payments":{}},"LiveOpsData":{"ActiveEvents":{"e1":)"
       R"({"ClassId":"LiveOpsEventData","UniqueId":"0a","Key":"a_e1","PersonalStartTime":5,)"
-      R"("OverrideEndTime":0,"HasTakenReward":false,"IsOnlyRun":false}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[],"PaidGoods":{}}})";
+      R"("OverrideEndTime":0,"HasTakenReward":false,"IsOnlyRun":false}},"InvalidatedUniqueIds":[],"InvalidatedEventIds":[],"SeenKeys":[],"Payments":{}}})";
   const auto data = JsonHelper::DeserializeObject<PlayerData>(stored);
   ASSERT_TRUE(data);
   EXPECT_EQ(JsonHelper::SerializeObject(*data), stored);

@@ -130,7 +130,7 @@ TEST_F(MysteryBoxes, WaitAtTheEndOfGatesAndShops) {
 TEST_F(MysteryBoxes, ANodeThatTwoOfflineDevicesCompleteGivesItsRewardsOnce) {
   _content.Add<RewardsMysteryBoxTriggerPointsProfile>();
   Boxes().ShowBox = [](const auto&, const auto&) {};
-  PlayerDataMigration::AddStartShare(Player().PlayerData());
+  AccountData().UpdateShare(Player().PlayerData());
   const auto before = Account.Player;
   const auto complete = [&] {
     Account.Player = before->Copy();

@@ -49,12 +49,12 @@ class History {
     const auto player = std::make_shared<PlayerData>();
     player->gameSparksId = "Ann";
     player->Lives = LivesModule::GenerationMax;
-    // Two states saved by a version of the game that had no RunShares.
+    AccountData start;
     for (const int amount : {100000, 3000}) {
-      Get(*player, "without shares", amount);
+      Get(*player, "at the start", amount);
       ++player->Revision;
+      start.UpdateShare(*player);
       _server.push_back(player->Copy());
-      PlayerDataMigration::AddStartShare(*_server.back());
     }
     for (int i = 0; i < devices; ++i) {
       Device device{_server.back()->Copy(), _server.back(), {}};
@@ -356,7 +356,7 @@ struct TwoDevices : testing::Test {
     const auto player = std::make_shared<PlayerData>();
     player->CoinBalance = 50;
     player->Lives = LivesModule::GenerationMax;
-    PlayerDataMigration::AddStartShare(*player);
+    AccountData().UpdateShare(*player);
     for (Device* device : {&One, &Other}) *device = {player->Copy(), player, {}};
     Server = player;
   }
@@ -386,25 +386,6 @@ TEST_F(TwoDevices, CanSpendTheSameCoinsButOweNothing) {
   SyncAll();
   EXPECT_EQ(One.Player->CoinBalance, 30);
   EXPECT_EQ(Server->CoinBalance, 30);
-}
-
-/// Earlier versions had no records of extra lives.
-TEST_F(TwoDevices, KeepTheLivesOfEarlierSaveFiles) {
-  const auto old = std::make_shared<PlayerData>();
-  old->Lives = 12;
-  old->RunShares.Change(GoodsRecords::Start).Goods = {{RewardIds::Coin, 0}};
-  const auto load = [&](Device& device, int change) {
-    const auto cached = old->Copy();
-    device.Player = old->Copy();
-    device.Player->Lives += change;
-    PlayerDataMigration::AddStartShare(*cached, *device.Player);
-    device.Cached = cached;
-  };
-  load(One, -2);
-  load(Other, 5);
-  Server = One.Cached;
-  SyncAll();
-  for (const Device* device : {&One, &Other}) EXPECT_EQ(device->Player->Lives, 15);
 }
 
 TEST_F(TwoDevices, DontRefillLivesByWinningExtraOnes) {

@@ -99,7 +99,7 @@ TEST_F(ServiceTest, ConnectedDevicesLeaveNoCopyThatADeletionSpares) {
   const auto store = [this](const Player& player, const std::string& run) {
     const DataMap document{{"gameSparksId", player.User},
                            {"QuillbayId", "player Ann"},
-                           {"RunShares", DataMap{{"start", DataMap()}, {run, DataMap()}}}};
+                           {"RunShares", DataMap{{run, DataMap()}}}};
     DataMap said = Wrapped("playerData", WriteJson(AnyValue(document)));
     said.Set("force", "True");
     EXPECT_EQ(ErrorOf("UpdatePlayerEvent", said, player.Session), "");

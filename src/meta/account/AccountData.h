@@ -15,8 +15,8 @@ class PlayerData;
 class GameSparksCredentials {
  public:
   std::optional<std::string> Username, Password;
-  /// See `ServerAddress::Id`. Not set by earlier versions.
-  std::optional<std::string> Server;
+  /// See `ServerAddress::Id`.
+  std::string Server;
   void Describe(Fields& fields);
 };
 

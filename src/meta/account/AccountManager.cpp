@@ -58,10 +58,8 @@ AccountManager::Documents AccountManager::Load() const {
     loaded.Cache = nullptr;
   }
   if (loaded.Cache) {
-    PlayerDataMigration::AddStartShare(*loaded.Cache, *loaded.Player);
     loaded.Cache->ShareRecords(*loaded.Player);
   } else {
-    PlayerDataMigration::AddStartShare(*loaded.Player);
     loaded.Cache = loaded.Player->Copy();
   }
 
@@ -70,10 +68,6 @@ AccountManager::Documents AccountManager::Load() const {
     if (account) loaded.Account = std::move(*account);
     loaded.Account.InstantReplayQueue.SetMaxQueue(5);
     loaded.Account.ClientLogQueue.SetMaxQueue(50);
-    // Earlier versions stored transactions without shares. The player's document has all their changes.
-    auto& pending = loaded.Account.PendingTransaction;
-    if (pending && pending->IsValid() && !PlayerDataMigration::HasStartShare(*pending->Local))
-      pending.reset();
   }
   return loaded;
 }
@@ -108,7 +102,7 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
   if (isOther) AccountData.ForgetPlayer();
   const bool isLeft = PlayerData && PlayerData->gameSparksId != newPlayer->gameSparksId;
   if (isLeft || !cache) AccountData.BeginRun();
-  PlayerDataMigration::AddStartShare(*newPlayer);
+  AccountData.UpdateShare(*newPlayer);
   PlayerData = std::move(newPlayer);
   if (isOther) PlayerLeft();
   CachedPlayerData = cache ? std::move(cache) : PlayerData->Copy();
@@ -132,7 +126,6 @@ void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool 
   }
   if (!known) return SwitchPlayer(std::move(onServer), nullptr);
   const auto player = known->Local->Copy(), cache = known->Cached->Copy();
-  PlayerDataMigration::AddStartShare(*cache, *player);
   player->gameSparksId = cache->gameSparksId = onServer->gameSparksId;
   player->facebookId = onServer->facebookId;
   SwitchPlayer(player, cache);

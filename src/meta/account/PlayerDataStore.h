@@ -12,15 +12,6 @@ class PlayerDataMigration {
   static void MigrateToCurrent(PlayerData& data);
   /// Adds the player id that is the same on all devices.
   static void MigrateToV3(PlayerData& data);
-  /// Adds the gifts that earlier versions only noted in the history of lives, so that none is accepted again.
-  static void AddAcceptedGifts(PlayerData& data);
-  /// Returns whether the document has the share `GoodsRecords::Start`. In documents of earlier versions it is
-  /// missing, or lacks the extra lives.
-  static bool HasStartShare(const PlayerData& data);
-  /// Adds this share, or its lives. New players get it, too.
-  static void AddStartShare(PlayerData& data);
-  /// Does this for both documents of a device: the changes since `cached` stay changes.
-  static void AddStartShare(PlayerData& cached, PlayerData& player);
 };
 
 /// Reads the player's documents from a store. Any thread.

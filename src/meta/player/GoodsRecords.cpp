@@ -1,7 +1,5 @@
 #include "meta/player/GoodsRecords.h"
 
-#include "framework/core/MapValue.h"
-
 GoodsRecord& GoodsRecords::Change(const std::string& id) {
   if (!Contains(id)) Set(id, std::make_shared<GoodsRecord>());
   GoodsRecord& record = *Get(id);
@@ -31,18 +29,6 @@ bool GoodsRecords::Lacks(const GoodsRecords& other) const {
 bool GoodsRecords::Lacks(const std::string& id, const GoodsRecord& record) const {
   const GoodsRecord* known = Find(id);
   return !known || known->Number < record.Number;
-}
-
-void DescribePayments(Fields& fields, const char* key, GoodsRecords& payments, const char* earlierKey) {
-  fields(key, payments);
-  AnyValue earlier;
-  fields(earlierKey, earlier, FieldRule::OmitNone);
-  const auto* list = earlier.As<AnyValue::List>();
-  if (!list) return;
-  for (const AnyValue& payment : *list) {
-    if (const auto* members = payment.As<AnyValue::Map>())
-      payments.Set(TextIn(*members, "Id"), std::make_shared<GoodsRecord>());
-  }
 }
 
 void GoodsRecord::Describe(Fields& fields) {

@@ -36,8 +36,6 @@ struct RecordSum<GoodsRecord> {
 class GoodsRecords : public RecordMap<GoodsRecord> {
  public:
   using RecordMap::RecordMap;
-  /// Id of the share with the goods that the player had before there were records.
-  static constexpr const char* Start = "start";
 
   bool Contains(const std::string& id) const { return Find(id); }
   /// Returns the record for a change, with its next number. Creates it if necessary.
@@ -51,7 +49,3 @@ class GoodsRecords : public RecordMap<GoodsRecord> {
  private:
   bool Lacks(const std::string& id, const GoodsRecord& record) const;
 };
-
-/// Describes payments. Also reads the list in which earlier versions stored them. Their goods are part of the
-/// share `GoodsRecords::Start`, so only their ids are kept.
-void DescribePayments(Fields& fields, const char* key, GoodsRecords& payments, const char* earlierKey);

@@ -101,5 +101,5 @@ void LiveOpsTrackingData::Describe(Fields& fields) {
   fields("InvalidatedUniqueIds", InvalidatedUniqueIds);
   fields("InvalidatedEventIds", InvalidatedEventIds);
   fields("SeenKeys", SeenKeys);
-  DescribePayments(fields, "PaidGoods", Payments, "Payments");
+  fields("Payments", Payments);
 }

@@ -20,14 +20,6 @@ class ProgressConverter : public ClassIdJsonConverter<T> {
   }
 };
 
-/// Reads and drops members of earlier versions, which would otherwise be kept as those of newer versions.
-void SkipEarlierMembers(Fields& fields) {
-  for (const char* key : {"DeviceShares", "SharesSince", "SettledPayments"}) {
-    AnyValue skipped;
-    fields(key, skipped, FieldRule::OmitNone);
-  }
-}
-
 }  // namespace
 
 std::shared_ptr<PlayerData> PlayerData::Copy() const {
@@ -95,7 +87,6 @@ void PlayerData::Describe(Fields& fields) {
   fields("LastTransactions", LastTransactions);
   fields("LastTransaction", LastTransaction);
   fields("RunShares", RunShares);
-  SkipEarlierMembers(fields);
   fields("DisplayName", DisplayName);
   fields("FacebookShortName", FacebookShortName);
   fields("gameSparksId", gameSparksId);
@@ -106,7 +97,7 @@ void PlayerData::Describe(Fields& fields) {
   fields("TimedRewardInventory", TimedRewardInventory);
   fields("DiamondFragmentInventory", DiamondFragmentInventory);
   DescribeWithoutNulls(fields, "UnclaimedBoxes", UnclaimedBoxes);
-  DescribePayments(fields, "GoodsOfBoxes", ClaimedBoxes, "ClaimedBoxes");
+  fields("ClaimedBoxes", ClaimedBoxes);
   fields("CreationTime", CreationTime);
   fields("Lives", Lives);
   fields("TimeRegenerationStarted", TimeRegenerationStarted);

@@ -24,7 +24,7 @@
 class PlayerData : public PlayerRecord<PlayerData> {
  public:
   /// Version of the format that this code writes.
-  static constexpr int32_t CodeVersion = 8;
+  static constexpr int32_t CodeVersion = 7;
 
   int32_t SchemaVersion = CodeVersion;
   /// Incremented each time the document is sent.

@@ -157,5 +157,5 @@ void PurchaseHistoryData::Describe(Fields& fields) {
   fields("PurchaseList", PurchaseList);
   fields("CompletedTransactionIds", CompletedTransactionIds);
   fields("PendingTransactions", PendingTransactions);
-  DescribePayments(fields, "PaidGoods", Deliveries, "Deliveries");
+  fields("Deliveries", Deliveries);
 }

@@ -122,5 +122,5 @@ void StoryMissionSaveData::Describe(Fields& fields) {
   fields("NoRepeatMissionStoryIds", NoRepeatMissionStoryIds);
   fields("CompletedAttemptIds", CompletedAttemptIds);
   fields("NumberOfListRefreshes", NumberOfListRefreshes);
-  DescribePayments(fields, "PaidGoods", Payments, "Payments");
+  fields("Payments", Payments);
 }

@@ -16,10 +16,6 @@ void Product::Describe(Fields& fields) {
   fields("OptionalTitle", OptionalTitle);
   fields("OptionalDescription", OptionalDescription);
   fields("CostType", CostType);
-  // Previous name of the field.
-  std::optional<float> formerly;
-  fields("CoinCostAmount", formerly, FieldRule::OmitNone);
-  if (formerly) CoinCostAmount = *formerly;
   fields("CostAmount", CoinCostAmount);
   fields("Rewards", Rewards);
   fields("IsOnSale", IsOnSale);

@@ -51,10 +51,7 @@ void LiveOpsClient::Start(const std::string& userId, const AnyValue::Map& attrib
   const AnyValue::Map memory =
       ParseMap(_memoryFile, TextResources::ReadFile(_memoryFile)).value_or(AnyValue::Map());
   UseVariables(MapIn(memory, "variables"));
-  for (const auto& [name, text] : MapIn(memory, "delivered")) {
-    // Earlier versions didn't store the user.
-    _delivered.Set(name.find('/') == std::string::npos ? DeliveryOf(name) : name, text);
-  }
+  _delivered = MapIn(memory, "delivered");
   ForceContentUpdate(nullptr);
   _onFrame = TaskQueue::AddEveryFrameTask([this] { OnFrame(); });
 }

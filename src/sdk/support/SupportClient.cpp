@@ -29,8 +29,7 @@ int SupportClient::ReadSeen() const {
   int seen = 0;
   std::string account;
   kept >> seen >> account;
-  // Earlier versions didn't store the account.
-  return account.empty() || account == Store().GetSession().User ? seen : 0;
+  return account == Store().GetSession().User ? seen : 0;
 }
 
 void SupportClient::RequestUnreadMessagesCount(bool isOnline) {

@@ -31,32 +31,29 @@ constexpr int MaxReportsLength = 3'000'000, ExtraReportLength = 30'000;
 /// escaped characters.
 constexpr size_t MaxProfilesLength = 30 << 20;
 constexpr int NewAccountsAnHour = 30;
-constexpr size_t ShortestSecret = 30, ShortestRunId = 10;
+constexpr size_t ShortestSecret = 30;
 
 /// A device is known by the hash of its random secret.
 /// Profile: the part of the document that friends see. Player: the document's `QuillbayId`.
-const std::vector<std::string> AccountTables = {
-    R"(
+/// CopyOf: the hash of another account's id. Both have the same player, for example because a device was
+/// logged out there and continues here with its copy.
+/// PasswordChanges: by the hash of the account's id. They outlive the account, because devices learn of the
+/// deletion only if their password is right.
+const std::vector<std::string> AccountTables = {R"(
   CREATE TABLE Accounts (
-    Id TEXT PRIMARY KEY, DisplayName TEXT, SocialId TEXT UNIQUE, Document TEXT, Revision BIGINT NOT NULL DEFAULT 0);
+    Id TEXT PRIMARY KEY, DisplayName TEXT, SocialId TEXT UNIQUE, Document TEXT,
+    Revision BIGINT NOT NULL DEFAULT 0, Profile TEXT, Player TEXT, CopyOf TEXT);
+  CREATE INDEX AccountPlayers ON Accounts (Player);
+  CREATE INDEX AccountCopies ON Accounts (CopyOf);
   CREATE TABLE AccountDevices (Device TEXT PRIMARY KEY, Account TEXT NOT NULL);
   CREATE TABLE AccountSecret (Secret TEXT NOT NULL);
-)",
-    "CREATE TABLE IF NOT EXISTS ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT)",
-    R"(
+  CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL);
   CREATE TABLE AccountReports (
     Account TEXT, Collection TEXT, Time BIGINT, Id TEXT, Data TEXT, Key TEXT,
     PRIMARY KEY (Account, Collection, Time, Id));
+  CREATE TABLE ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT);
   CREATE TABLE AcceptedVersions (Lowest INTEGER NOT NULL);
-)",
-    "ALTER TABLE Accounts ADD Profile TEXT",
-    "ALTER TABLE Accounts ADD Player TEXT; CREATE INDEX AccountPlayers ON Accounts (Player)",
-    // Account: the hash of its id. The number outlives the account, because devices learn of the deletion
-    // only if their password is right.
-    "CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL)",
-    // CopyOf: the hash of another account's id. Both have the same player, for example because a device was
-    // logged out there and continues here with its copy.
-    "ALTER TABLE Accounts ADD CopyOf TEXT; CREATE INDEX AccountCopies ON Accounts (CopyOf)"};
+)"};
 
 /// Returns the JSON text of a document, which requests contain as {"object": text}.
 std::string Document(const DataMap& said, const std::string& key) {
@@ -217,9 +214,7 @@ bool AreCopies(const std::string& one, const std::string& other) {
     const DataMap first = ReadDocument(one), second = ReadDocument(other);
     if (TextIn(first, "QuillbayId") != TextIn(second, "QuillbayId")) return false;
     const DataMap known = runsOf(first), runs = runsOf(second);
-    return std::ranges::any_of(known, [&](const auto& run) {
-      return run.first.size() >= ShortestRunId && runs.Contains(run.first);
-    });
+    return std::ranges::any_of(known, [&](const auto& run) { return runs.Contains(run.first); });
   } catch (const std::exception&) {
     // There is no document yet, or it is damaged.
     return false;

@@ -31,27 +31,21 @@ constexpr const char *Gift = "gift", *AnsweringGift = "answering gift", *Wish = 
                      *AnsweredWish = "answered wish", *Invitation = "invitation";
 constexpr std::string_view PngStart = "\x89PNG\r\n\x1a\n";
 
-const std::vector<std::string> SocialTables = {
-    R"(
-  CREATE TABLE SocialPeople (Id TEXT PRIMARY KEY, Name TEXT NOT NULL, Face TEXT NOT NULL);
-  CREATE TABLE SocialSessions (Token TEXT PRIMARY KEY, Person TEXT NOT NULL, Permissions TEXT NOT NULL);
-  CREATE TABLE SocialRequests (
-    Id TEXT PRIMARY KEY, Sender TEXT NOT NULL, Recipient TEXT NOT NULL, Message TEXT, Data TEXT,
-    IsDeleted INTEGER NOT NULL DEFAULT 0);
-  CREATE INDEX SocialRequestsOf ON SocialRequests (Recipient, IsDeleted);
-  CREATE TABLE SocialShares (Person TEXT NOT NULL, Link TEXT NOT NULL);
-)",
-    R"(
-  ALTER TABLE SocialRequests ADD Time BIGINT NOT NULL DEFAULT 0;
-  ALTER TABLE SocialRequests ADD Kind TEXT;
-  ALTER TABLE SocialPeople ADD Circle TEXT NOT NULL DEFAULT '';
-  ALTER TABLE SocialPeople ADD Password TEXT;
+/// Time: of sessions, the last use.
+const std::vector<std::string> SocialTables = {R"(
+  CREATE TABLE SocialPeople (
+    Id TEXT PRIMARY KEY, Name TEXT NOT NULL, Face TEXT NOT NULL, Circle TEXT NOT NULL, Password TEXT);
   CREATE INDEX SocialCircles ON SocialPeople (Circle);
   CREATE TABLE SocialNames (Name TEXT PRIMARY KEY, Person TEXT NOT NULL);
-)",
-    // Time: last use.
-    "ALTER TABLE SocialSessions ADD Time BIGINT NOT NULL DEFAULT 0;"
-    "CREATE INDEX SocialSessionsOf ON SocialSessions (Person, Time)"};
+  CREATE TABLE SocialSessions (
+    Token TEXT PRIMARY KEY, Person TEXT NOT NULL, Permissions TEXT NOT NULL, Time BIGINT NOT NULL);
+  CREATE INDEX SocialSessionsOf ON SocialSessions (Person, Time);
+  CREATE TABLE SocialRequests (
+    Id TEXT PRIMARY KEY, Sender TEXT NOT NULL, Recipient TEXT NOT NULL, Message TEXT, Data TEXT,
+    IsDeleted INTEGER NOT NULL DEFAULT 0, Time BIGINT NOT NULL, Kind TEXT NOT NULL);
+  CREATE INDEX SocialRequestsOf ON SocialRequests (Recipient, IsDeleted);
+  CREATE TABLE SocialShares (Person TEXT NOT NULL, Link TEXT NOT NULL);
+)"};
 
 OnlineRow FindPerson(OnlineDatabase& data, const std::string& person) {
   const auto rows = data.Run("SELECT * FROM SocialPeople WHERE Id = ?", person);
@@ -292,7 +286,7 @@ bool SendToPerson(OnlineDatabase& data, const std::string& person, const std::st
   const std::string kind = KindOf(text);
   const char* const allowed = kind == Gift ? AllowGift(data, person, recipient) : kind.c_str();
   if (!allowed) return false;
-  data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND IsDeleted = 1 AND Time BETWEEN 1 AND ?",
+  data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND IsDeleted = 1 AND Time < ?",
            recipient, now - AnsweredRequestLifetime);
   data.Run(
       "INSERT INTO SocialRequests (Id, Sender, Recipient, Message, Data, Time, Kind) VALUES (?, ?, ?, ?, ?, "

@@ -124,9 +124,8 @@ void GameSparksService::LoginWithCredentials(Action callback, ErrorAction errorC
   const GameSparksCredentials& credentials = _account.AccountData.GameSparksCredentials;
   AuthenticationRequest request("AuthenticationRequest");
   request.Data.Set("userName", credentials.Username.value_or(""));
-  const std::string& server = HttpClient::OwnServer.Id();
   // Without the password, another server answers that it doesn't know the account.
-  const bool isIssuer = credentials.Server.value_or(server) == server;
+  const bool isIssuer = credentials.Server == HttpClient::OwnServer.Id();
   request.Data.Set("password", isIssuer ? credentials.Password.value_or("") : "");
   // A server that was restored from a backup may have to create the device's own account again.
   const std::string own = _account.AccountData.DeviceCredentials.Username.value_or("");

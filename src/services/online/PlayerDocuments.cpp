@@ -172,7 +172,6 @@ void PlayerDocuments::LoadPlayer(PlayerAction callback, ErrorAction errorCallbac
             loaded->Player->facebookId = socialId;
           }
           PlayerDataMigration::MigrateToCurrent(*loaded->Player);
-          PlayerDataMigration::AddStartShare(*loaded->Player);
           if (known) loaded->Player->ShareRecords(*known);
         }
       }

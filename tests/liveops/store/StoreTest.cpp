@@ -44,18 +44,18 @@ class StoreTest : public PlayerWithMap {
  protected:
   StoreTest() {
     _content.Add<StoreProductsProfile>(R"({"AvailableProducts": [
-      {"UniqueId": "default_gate_skip", "Identifier": "gate_skip", "CostType": 0, "CoinCostAmount": 99.9},
-      {"UniqueId": "default_gate_skip", "Identifier": "gate_skip", "CostType": 0, "CoinCostAmount": 1},
+      {"UniqueId": "default_gate_skip", "Identifier": "gate_skip", "CostType": 0, "CostAmount": 99.9},
+      {"UniqueId": "default_gate_skip", "Identifier": "gate_skip", "CostType": 0, "CostAmount": 1},
       {"UniqueId": "pops", "Identifier": "booster_tile-pop", "CostType": 0, "CostAmount": 10,
        "Rewards": [{"Id": "booster_tile-pop", "Amount": 3}]},
       {"UniqueId": "forgotten", "Identifier": "booster_tile-pop", "CostType": 0,
        "Rewards": [{"Id": "booster_tile-pop", "Amount": 99}]},
-      {"UniqueId": "tub", "Sku": "coins.2099", "CostType": 1, "CoinCostAmount": 5,
+      {"UniqueId": "tub", "Sku": "coins.2099", "CostType": 1, "CostAmount": 5,
        "Rewards": [{"Id": "coin", "Amount": 500}]}]})",
                                        StoreProductsProfile::StoreSoftSupplierKey);
     _content.Add<DynamicExtraMovesStoreProfile>(R"({"Products": [
-        {"Identifier": "extra_moves", "CostType": 0, "CoinCostAmount": 600, "OptionalPricingSchemeId": "none"},
-        {"Identifier": "extra_moves", "CostType": 0, "CoinCostAmount": 900, "OptionalPricingSchemeId": "near"}],
+        {"Identifier": "extra_moves", "CostType": 0, "CostAmount": 600, "OptionalPricingSchemeId": "none"},
+        {"Identifier": "extra_moves", "CostType": 0, "CostAmount": 900, "OptionalPricingSchemeId": "near"}],
       "PricingSchemes": {"near": {"AffectedBy": "GoalProgress", "Prices": [{"LowerBound": 0, "Multiplier": 1},
         {"LowerBound": 0.5, "Multiplier": 1.5}, {"LowerBound": 0.9, "Multiplier": 2}]}}})");
     Store.AsyncInitialize(nullptr);

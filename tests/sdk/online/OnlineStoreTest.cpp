@@ -150,24 +150,4 @@ TEST_F(OnlineStoreTest, ReplacesADamagedDatabase) {
   EXPECT_EQ(count("service.sqlite"), 0);
 }
 
-TEST_F(OnlineStoreTest, DeletesTheDatabaseOfEarlierVersions) {
-  const auto write = [this](const std::string& name) {
-    std::ofstream(_folder + "/" + name) << "personal data";
-  };
-  const auto exists = [this](const std::string& name) {
-    return std::filesystem::exists(_folder + "/" + name);
-  };
-  const std::vector<std::string> earlier = {"online.sqlite", "online.sqlite-wal", "online.sqlite-shm",
-                                            "repair.sqlite", "damaged-1700000000000.sqlite"};
-  std::filesystem::create_directories(_folder);
-  for (const std::string& name : earlier) write(name);
-  { EXPECT_TRUE(LogIn(*std::make_unique<TestClient>(_folder))); }
-  for (const std::string& name : earlier) EXPECT_FALSE(exists(name)) << name;
-
-  // A copy of today's database may be the last one of somebody's progress.
-  write("damaged-1800000000000.sqlite");
-  { EXPECT_TRUE(LogIn(*std::make_unique<TestClient>(_folder))); }
-  EXPECT_TRUE(exists("damaged-1800000000000.sqlite"));
-}
-
 }  // namespace

@@ -429,7 +429,9 @@ TEST_F(LogInTest, NeverLeavesAnythingBehind) {
 TEST_F(LogInTest, LoadsFriendsWithTheirShortName) {
   Device->Start();
   ASSERT_TRUE(Device->Connect());
-  Find("INSERT INTO SocialPeople (Id, Name, Face) VALUES ('ben', 'Ben Miller', '') RETURNING Id AS Found");
+  Find(
+      "INSERT INTO SocialPeople (Id, Name, Face, Circle) VALUES ('ben', 'Ben Miller', '', '')"
+      " RETURNING Id AS Found");
   Find(
       "INSERT INTO Accounts (Id, SocialId, DisplayName, Profile) VALUES ('friend', 'ben', 'Ben Miller', '{}')"
       " RETURNING Id AS Found");
