@@ -9,7 +9,7 @@
 namespace {
 
 /// Types of result columns, as in PostgreSQL's pg_type.h.
-enum ColumnTypes : Oid { Int8 = 20, Int2 = 21, Int4 = 23, Float4 = 700, Float8 = 701 };
+enum ColumnTypes : Oid { Int8 = 20, Int2 = 21, Int4 = 23 };
 
 constexpr int ReadingsPerCleanup = 600;
 
@@ -33,7 +33,6 @@ std::string NumberPlaces(const std::string& text) {
 std::optional<std::string> WriteValue(const OnlineValue& value) {
   if (const auto* text = std::get_if<std::string>(&value.Value)) return *text;
   if (const auto* number = std::get_if<int64_t>(&value.Value)) return std::to_string(*number);
-  if (const auto* fraction = std::get_if<double>(&value.Value)) return fmt::format("{}", *fraction);
   return std::nullopt;
 }
 
@@ -45,9 +44,6 @@ OnlineValue ReadValue(const PGresult* result, int row, int column) {
     case Int4:
     case Int2:
       return std::atoll(text);
-    case Float4:
-    case Float8:
-      return std::atof(text);
     default:
       return std::string(text, static_cast<size_t>(PQgetlength(result, row, column)));
   }

@@ -24,18 +24,6 @@ std::string OnlineRow::Text(const std::string& column) const {
 }
 
 int64_t OnlineRow::Number(const std::string& column) const {
-  // Other users can write any number to the database. This range avoids overflows when adding or subtracting
-  // times.
-  constexpr int64_t largest = 1LL << 62;
-  const auto& value = At(column).Value;
-  if (const auto* number = std::get_if<int64_t>(&value)) return std::clamp(*number, -largest, largest);
-  return static_cast<int64_t>(
-      std::clamp(Fraction(column), static_cast<double>(-largest), static_cast<double>(largest)));
-}
-
-double OnlineRow::Fraction(const std::string& column) const {
-  const auto& value = At(column).Value;
-  if (const auto* number = std::get_if<double>(&value)) return *number;
-  if (const auto* number = std::get_if<int64_t>(&value)) return static_cast<double>(*number);
-  return 0;
+  const auto* number = std::get_if<int64_t>(&At(column).Value);
+  return number ? *number : 0;
 }

@@ -10,7 +10,7 @@
 #include <variant>
 #include <vector>
 
-/// A database value: null, integer, floating-point number or text.
+/// A database value: null, number or text.
 class OnlineValue {
  public:
   OnlineValue() = default;
@@ -18,9 +18,8 @@ class OnlineValue {
   OnlineValue(std::string text) : Value(std::move(text)) {}
   OnlineValue(const char* text) : Value(std::string(text)) {}
   OnlineValue(std::integral auto number) : Value(static_cast<int64_t>(number)) {}
-  OnlineValue(std::floating_point auto number) : Value(static_cast<double>(number)) {}
 
-  std::variant<std::monostate, int64_t, double, std::string> Value;
+  std::variant<std::monostate, int64_t, std::string> Value;
 };
 
 /// A row of a result. Unknown column names throw.
@@ -36,7 +35,6 @@ class OnlineRow {
   std::string Text(const std::string& column) const;
   /// Returns 0 for null.
   int64_t Number(const std::string& column) const;
-  double Fraction(const std::string& column) const;
 
  private:
   const OnlineValue& At(const std::string& column) const;

@@ -34,8 +34,6 @@ class ServiceProtocol {
   /// Version of the database's format and of the players' documents. Increase it when previous versions of
   /// the game would damage the new data. They then ask for an update instead of syncing.
   static constexpr int DataVersion = 1;
-  /// The revision after this one. Starts again at 1 after the highest, or after a damaged one.
-  static int32_t NextRevision(int64_t revision);
 
   // Sent to the running games of a player, which then request the changes: `OnlineStore::Listen`.
   static constexpr const char* PlayerUpdatedMessage = "PlayerUpdatedMessage";

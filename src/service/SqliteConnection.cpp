@@ -2,7 +2,33 @@
 
 #include <sqlite3.h>
 
-#include "service/SqliteValues.h"
+namespace {
+
+int BindValue(sqlite3_stmt* statement, int place, const OnlineValue& value) {
+  if (const auto* number = std::get_if<int64_t>(&value.Value)) {
+    return sqlite3_bind_int64(statement, place, *number);
+  }
+  if (const auto* text = std::get_if<std::string>(&value.Value)) {
+    // SQLITE_STATIC: SQLite makes no copy.
+    return sqlite3_bind_text64(statement, place, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
+  }
+  return sqlite3_bind_null(statement, place);
+}
+
+OnlineValue ReadColumn(sqlite3_stmt* statement, int column) {
+  switch (sqlite3_column_type(statement, column)) {
+    case SQLITE_NULL:
+      return {};
+    case SQLITE_INTEGER:
+      return sqlite3_column_int64(statement, column);
+    default: {
+      const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+      return std::string(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(statement, column)));
+    }
+  }
+}
+
+}  // namespace
 
 void SqliteConnection::Close::operator()(sqlite3* connection) const {
   sqlite3_close(connection);
@@ -47,12 +73,20 @@ std::vector<OnlineRow> SqliteConnection::RunWith(const std::string& text,
     Fail();
   }
   const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_reset)> reset(statement, &sqlite3_reset);
-  if (SqliteValues::Bind(statement, values) != SQLITE_OK) Fail();
-  const auto names = SqliteValues::GetNames(statement);
+  int place = 0;
+  for (const OnlineValue& value : values) {
+    if (BindValue(statement, ++place, value) != SQLITE_OK) Fail();
+  }
+  const int columns = sqlite3_column_count(statement);
+  std::vector<std::string> names;
+  for (int i = 0; i < columns; ++i) names.emplace_back(sqlite3_column_name(statement, i));
+  const auto sharedNames = std::make_shared<const std::vector<std::string>>(std::move(names));
   std::vector<OnlineRow> rows;
   int result;
   while ((result = sqlite3_step(statement)) == SQLITE_ROW) {
-    rows.emplace_back(names, SqliteValues::ReadRow(statement));
+    std::vector<OnlineValue> row;
+    for (int i = 0; i < columns; ++i) row.push_back(ReadColumn(statement, i));
+    rows.emplace_back(sharedNames, std::move(row));
   }
   if (result != SQLITE_DONE) Fail();
   return rows;

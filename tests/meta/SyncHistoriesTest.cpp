@@ -424,7 +424,7 @@ TEST_F(TwoDevices, GetTheSameBoxOnceThoughItsContentsDiffer) {
   }
 }
 
-/// Other users can write to the online folder, so its numbers can't be trusted.
+/// The server may be anybody's.
 TEST(Sync, SurvivesHostileNumbers) {
   const auto local = std::make_shared<PlayerData>(), remote = std::make_shared<PlayerData>();
   for (const int64_t number : {std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max()}) {

@@ -1,8 +1,6 @@
 #include "framework/network/HttpClient.h"
 
 #include <curl/curl.h>
-#include <fcntl.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <deque>
@@ -16,7 +14,7 @@
 #include "framework/core/SafeInvoke.h"
 #include "framework/network/AddressText.h"
 #include "framework/network/ServerAddress.h"
-#include "framework/storage/OutsideFile.h"
+#include "framework/resources/TextResources.h"
 #include "framework/storage/OutsideName.h"
 #include "framework/threading/TaskQueue.h"
 
@@ -154,8 +152,8 @@ class Transfer {
     }
   }
 
-  /// Reads or writes the file of a `file:` URL, and sets an HTTP status like a server.
-  void UseFile(const std::filesystem::path& root) {
+  /// Reads the file of a `file:` URL, and sets an HTTP status like a server.
+  void ReadFile(const std::filesystem::path& root) {
     const std::filesystem::path named = PathOfFileAddress(HttpClient::WithoutQuery(Request.Url)).value_or("");
     const auto path = root.empty() || named.empty()
                           ? std::nullopt
@@ -164,17 +162,11 @@ class Transfer {
       Response.Error = "refused address";
       return;
     }
-    const bool isPost = Request.Method == "POST";
-    const int file = OpenRegularFile(*path, isPost ? O_WRONLY | O_APPEND | O_CREAT : O_RDONLY, 0666);
-    if (isPost) {
-      const std::string line = Request.Body + "\n";
-      const bool isWritten = file >= 0 && write(file, line.data(), line.size()) == std::ssize(line);
-      Response.Status = isWritten ? 200 : 500;
-    } else {
-      Response.Status = file >= 0 ? 200 : 404;
-      if (file >= 0) ReadFile(file);
-    }
-    if (file >= 0) close(file);
+    const auto bytes = TextResources::ReadFile(*path);
+    Response.Status = bytes ? 200 : 404;
+    if (bytes) _body.Add(bytes->data(), bytes->size());
+    Response.Error = _body.Error;
+    FinishBody();
   }
 
   /// Call it when the transfer is finished.
@@ -196,19 +188,6 @@ class Transfer {
   HttpResponse Response;
 
  private:
-  void ReadFile(int file) {
-    std::vector<char> chunk(1 << 16);
-    ssize_t count = 0;
-    while ((count = read(file, chunk.data(), chunk.size())) > 0) {
-      if (!_body.Add(chunk.data(), static_cast<size_t>(count))) break;
-    }
-    if (count < 0) _body.Error = "can't read the file";
-    if (_body.Error.empty()) {
-      FinishBody();
-    } else {
-      Response.Error = _body.Error;
-    }
-  }
   template <class Value>
   void Set(CURLoption option, Value value) {
     curl_easy_setopt(_curl, option, value);
@@ -294,7 +273,7 @@ class HttpClient::Worker {
     }
     for (auto& transfer : added) {
       if (IsFile(transfer->Request.Url)) {
-        transfer->UseFile(_filesRoot);
+        transfer->ReadFile(_filesRoot);
         transfer->Answer();
       } else if (CURL* const curl = transfer->Prepare()) {
         curl_multi_add_handle(_multi, curl);
@@ -339,7 +318,7 @@ void HttpClient::Send(HttpRequest request, Callback callback) {
 HttpResponse HttpClient::SendAndWait(HttpRequest request) const {
   Transfer transfer(std::move(request), nullptr);
   if (IsFile(transfer.Request.Url)) {
-    transfer.UseFile(_filesRoot);
+    transfer.ReadFile(_filesRoot);
   } else if (CURL* const curl = transfer.Prepare()) {
     transfer.Finish(curl_easy_perform(curl));
   }

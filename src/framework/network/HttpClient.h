@@ -38,8 +38,8 @@ struct HttpResponse {
   bool IsSuccess() const { return Error.empty() && Status >= 200 && Status < 300; }
 };
 
-/// Sends requests to `https:` URLs, to `http:` URLs on this machine, and to `file:` URLs within a single
-/// folder, where GET reads a file and POST appends a line.
+/// Sends requests to `https:` URLs and to `http:` URLs on this machine. Also reads `file:` URLs within a
+/// single folder.
 class HttpClient {
  public:
   using Callback = std::function<void(HttpResponse)>;

@@ -73,8 +73,7 @@ void Disk::Write(const std::string& path, const Bytes& bytes) {
   std::filesystem::create_directories(FolderOf(path));
   const std::string unfinished = path + ".unfinished";
   try {
-    // O_NOFOLLOW and O_NONBLOCK, because another user may have created a link or a pipe in a shared folder.
-    OpenFile file(unfinished, O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_NONBLOCK);
+    OpenFile file(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
     for (size_t done = 0; done < bytes.size();) {
       const int64_t written = WriteSome(file.Number(), bytes.data() + done, bytes.size() - done);
       if (written > 0) {

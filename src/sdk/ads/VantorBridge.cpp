@@ -6,7 +6,7 @@
 #include "engine/resources/ObjectTemplate.h"
 #include "engine/resources/Resources.h"
 #include "framework/profiles/JsonHelper.h"
-#include "framework/storage/OutsideFile.h"
+#include "framework/resources/TextResources.h"
 #include "framework/threading/ThreadUtil.h"
 #include "sdk/ads/AdFilm.h"
 
@@ -41,8 +41,7 @@ struct Behaviour : Describable {
   }
   static Behaviour Load() {
     Behaviour behaviour;
-    constexpr size_t longest = 10'000;
-    const auto text = ReadOutsideFile(Engine::Current().Options().OnlineFolder + "/ads.json", longest);
+    const auto text = TextResources::ReadFile(Engine::Current().Options().OnlineFolder + "/ads.json");
     if (text && !text->empty()) JsonHelper::DeserializeObject(*text, behaviour);
     return behaviour;
   }

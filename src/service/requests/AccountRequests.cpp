@@ -313,13 +313,6 @@ int64_t RevisionOf(const DataMap& document) {
   return number ? *number : 0;
 }
 
-/// The column `Revision` is a copy of the document's revision, so that documents needn't be parsed. If it is
-/// damaged, the document's own revision is also accepted; otherwise no change could be sent any more.
-bool IsNext(const OnlineRow& account, int64_t revision) {
-  return revision == ServiceProtocol::NextRevision(account.Number("Revision")) ||
-         revision == ServiceProtocol::NextRevision(RevisionOf(ReadDocument(account.Text("Document"))));
-}
-
 void Store(OnlineDatabase& data, const std::string& user, const std::string& document, int64_t revision) {
   if (document.size() > AccountRequests::MaxDocumentLength) throw OnlineRefusal("the document is too long");
   data.Run("UPDATE Accounts SET Document = ?, Revision = ? WHERE Id = ?", document, revision, user);
@@ -411,7 +404,7 @@ DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap
   const PatchSummary summary = CheckPatch(patch);
   CountWork(data, user, before, patch, summary.ListChanges);
   const auto* leadsTo = FindIn<int64_t>(said, "revision");
-  if (account.IsNone("Document") || !leadsTo || !IsNext(account, *leadsTo)) {
+  if (account.IsNone("Document") || !leadsTo || *leadsTo != account.Number("Revision") + 1) {
     throw OnlineRefusal(ServiceProtocol::OutdatedError);
   }
   const std::string document = JsonPatch::Apply(before, patch);

@@ -9,7 +9,7 @@
 #include "framework/core/Json.h"
 #include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
-#include "framework/storage/OutsideFile.h"
+#include "framework/resources/TextResources.h"
 #include "framework/storage/OutsideName.h"
 #include "framework/values/Guid.h"
 
@@ -21,13 +21,13 @@ using SteadyClock = std::chrono::steady_clock;
 
 const Logger logger("ContentRequests");
 
-constexpr size_t MaxManifestLength = 10 << 20, MaxVariablesLength = 1'000'000, MaxMessageLength = 1'000;
-constexpr int MaxMessages = 1'000;
+/// A longer file was probably put there by mistake.
+constexpr size_t MaxMessageLength = 1'000;
 
 // Downloads
 
 std::string ReadManifest(const fs::path& downloads) {
-  return ReadOutsideFile(downloads / ContentRequests::ManifestName, MaxManifestLength)
+  return TextResources::ReadFile(downloads / ContentRequests::ManifestName)
       .value_or(ContentRequests::EmptyManifest);
 }
 
@@ -53,7 +53,7 @@ DataMap ReadVariables(const fs::path& file) {
   if (!fs::exists(file)) return {{"variables", DataMap()}};
   std::string problem = "it is no object";
   try {
-    const AnyValue read = ParseJson(ReadOutsideFile(file, MaxVariablesLength).value_or(""));
+    const AnyValue read = ParseJson(TextResources::ReadFile(file).value_or(""));
     if (const auto* variables = read.As<DataMap>()) return {{"variables", *variables}};
   } catch (const JsonError& error) {
     problem = error.what();
@@ -92,13 +92,13 @@ class MessageFolder {
     std::map<std::string, Message> found;
     bool hasChanged = false;
     std::error_code error, gone;
-    for (fs::directory_iterator file(_folder, error), end;
-         !error && file != end && std::ssize(found) < MaxMessages; file.increment(error)) {
+    for (fs::directory_iterator file(_folder, error), end; !error && file != end; file.increment(error)) {
       const std::string name = file->path().filename();
       const auto time = file->last_write_time(gone);
       if (const auto known = _messages.find(name); known != _messages.end() && known->second.Time == time) {
         found.insert(*known);
-      } else if (const auto text = ReadOutsideFile(file->path(), MaxMessageLength)) {
+      } else if (const auto text = TextResources::ReadFile(file->path());
+                 text && text->size() <= MaxMessageLength) {
         found[name] = {time, *text};
         hasChanged = true;
       }

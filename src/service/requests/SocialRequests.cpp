@@ -286,8 +286,8 @@ bool SendToPerson(OnlineDatabase& data, const std::string& person, const std::st
   const std::string kind = KindOf(text);
   const char* const allowed = kind == Gift ? AllowGift(data, person, recipient) : kind.c_str();
   if (!allowed) return false;
-  data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND IsDeleted = 1 AND Time < ?",
-           recipient, now - AnsweredRequestLifetime);
+  data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND IsDeleted = 1 AND Time < ?", recipient,
+           now - AnsweredRequestLifetime);
   data.Run(
       "INSERT INTO SocialRequests (Id, Sender, Recipient, Message, Data, Time, Kind) VALUES (?, ?, ?, ?, ?, "
       "?, ?)",

@@ -8,8 +8,8 @@
 
 #include "framework/core/Json.h"
 #include "framework/core/MapValue.h"
+#include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
-#include "framework/storage/OutsideFile.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 
@@ -20,8 +20,7 @@ using DataMap = AnyValue::Map;
 
 constexpr std::string_view TeamSuffix = "-team.txt", PlayerSuffix = "-player.txt";
 constexpr const char* AboutFile = "about.json";
-constexpr size_t MaxLetters = 1'000, MaxLetterLength = 10'000, MaxAnswerLength = 100'000,
-                 MaxAboutLength = 20'000;
+constexpr size_t MaxLetters = 1'000, MaxLetterLength = 10'000, MaxAboutLength = 20'000;
 
 bool IsFromTeam(const fs::path& file) {
   return file.filename().string().ends_with(TeamSuffix);
@@ -50,7 +49,7 @@ std::vector<fs::path> ListLetters(const fs::path& conversation) {
 }
 
 std::string ReadLetter(const fs::path& file) {
-  return ReadOutsideFile(file, MaxAnswerLength).value_or("");
+  return TextResources::ReadFile(file).value_or("");
 }
 
 DataMap GetLetters(const fs::path& conversation) {
@@ -103,6 +102,6 @@ std::vector<std::string> SupportRequests::ReadTexts(const std::string& folder, c
   const fs::path conversation = FolderOf(folder, account);
   std::vector<std::string> texts;
   for (const fs::path& file : ListLetters(conversation)) texts.push_back(ReadLetter(file));
-  if (auto about = ReadOutsideFile(conversation / AboutFile, MaxAboutLength)) texts.push_back(*about);
+  if (auto about = TextResources::ReadFile(conversation / AboutFile)) texts.push_back(*about);
   return texts;
 }

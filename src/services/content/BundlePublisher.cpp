@@ -60,7 +60,7 @@ void Replace(const fs::path& folder, const std::string& name, const DLCBundle* b
   ++manifest.serverVersion;
   const std::string text = WriteJson(manifest, {.IsIndented = true});
   Disk::Local()->Write(path, Bytes(text.begin(), text.end()));
-  // Other users who share the folder must be able to read it.
+  // The server may belong to another user.
   fs::permissions(path, fs::perms::group_read | fs::perms::others_read, fs::perm_options::add);
   if (!oldArchive.empty() && (!bundle || bundle->ShortCode != oldArchive)) fs::remove(folder / oldArchive);
 }

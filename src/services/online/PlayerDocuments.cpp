@@ -1,7 +1,5 @@
 #include "services/online/PlayerDocuments.h"
 
-#include <algorithm>
-
 #include "context/Debugging.h"
 #include "context/StepTimes.h"
 #include "framework/core/Json.h"
@@ -33,40 +31,14 @@ std::string SocialIdOf(const DataMap& account) {
   return ids ? TextIn(*ids, "FB") : "";
 }
 
-/// Replaces values of the wrong type by those of an intact document.
-void Repair(DataMap& document, const DataMap& intact) {
-  for (auto& [key, value] : document) {
-    const AnyValue* good = intact.Find(key);
-    if (!good || value.IsNone()) continue;
-    auto* inner = std::get_if<DataMap>(&value.Value);
-    if (const auto* goodInner = good->As<DataMap>(); inner && goodInner) {
-      Repair(*inner, *goodInner);
-    } else if (value.Value.index() != good->Value.index()) {
-      value = *good;
-    }
-  }
-}
-
-/// Parses the player's document and adds the account's data. Returns null if the text is invalid. Corrects
-/// impossible values of the lives, since other users can write to the database. Unreadable values are taken
-/// from `known`, if it is a document of the same player: the merge would treat an empty value as a change by
-/// another device.
-std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& account, const std::string& id,
-                                       const PlayerData* known = nullptr) {
-  std::string problem;
-  auto player = JsonHelper::DeserializeObject<PlayerData>(raw, &problem);
+/// Parses the player's document and adds the account's data. Returns null if the text is invalid.
+std::shared_ptr<PlayerData> ReadPlayer(const std::string& raw, const DataMap& account,
+                                       const std::string& id) {
+  auto player = JsonHelper::DeserializeObject<PlayerData>(raw);
   if (!player) return nullptr;
-  if (!problem.empty() && known && known->gameSparksId == id) {
-    AnyValue document = ParseJson(raw);
-    const AnyValue intact = ParseJson(JsonHelper::SerializeObject(*known));
-    Repair(std::get<DataMap>(document.Value), std::get<DataMap>(intact.Value));
-    player = JsonHelper::DeserializeObject<PlayerData>(WriteJson(document));
-  }
   // DisplayName stays null if the account has no name, because an empty text would count as a change.
   if (const std::string name = TextIn(account, "displayName"); !name.empty()) player->DisplayName = name;
   player->gameSparksId = id;
-  player->Lives = std::max(player->Lives, 0);
-  player->TimeRegenerationStarted = std::max<int64_t>(player->TimeRegenerationStarted, 0);
   return player;
 }
 
@@ -165,7 +137,7 @@ void PlayerDocuments::LoadPlayer(PlayerAction callback, ErrorAction errorCallbac
       const DataMap* script = ScriptDataOf(response);
       if (script && script->Contains(PlayerDataKey)) {
         loaded->Raw = TextIn(*script, PlayerDataKey);
-        loaded->Player = ReadPlayer(*loaded->Raw, *response.Data, response.Text("userId"), known.get());
+        loaded->Player = ReadPlayer(*loaded->Raw, *response.Data, response.Text("userId"));
         if (loaded->Player) {
           const std::string socialId = SocialIdOf(*response.Data);
           if (loaded->Player->facebookId.value_or("").empty() && !socialId.empty()) {
@@ -208,7 +180,7 @@ void PlayerDocuments::SavePlayer(const std::shared_ptr<PlayerData>& player, Acti
                  player->gameSparksId.value_or(""), user);
     return Refuse(errorCallback, "error:mismatch");
   }
-  player->Revision = BackEnd::NextRevision(player->Revision);
+  ++player->Revision;
   std::string text = JsonHelper::SerializeObject(*player);
   logger.Debug("updating player id={0} revision={1} lives={2} coins={3} size={4}", user, player->Revision,
                player->Lives, player->CoinBalance, text.size());
@@ -227,7 +199,7 @@ void PlayerDocuments::PatchPlayer(const std::shared_ptr<PlayerData>& player, con
                  player->gameSparksId.value_or(""), user);
     return Refuse(errorCallback, "error:mismatch");
   }
-  player->Revision = BackEnd::NextRevision(player->Revision);
+  ++player->Revision;
   const std::optional<std::string> patch = GetPatch(*player, remoteRaw);
   if (!patch) return Refuse(errorCallback, "error:patch empty");
   logger.Debug("patching player json={0}", *patch);

@@ -1,7 +1,6 @@
 #include "framework/network/HttpClient.h"
 
 #include <gmock/gmock.h>
-#include <sys/stat.h>
 
 #include <filesystem>
 #include <fstream>
@@ -92,15 +91,10 @@ TEST_F(HttpClientTest, RejectsForbiddenAddresses) {
   std::ofstream(Folder / "online" / "a level") << "inside";
   std::ofstream(Folder / "secret") << "outside";
   std::filesystem::create_symlink(Folder / "secret", Folder / "online" / "link");
-  mkfifo((Folder / "online" / "pipe").c_str(), 0600);
   const std::string root = "file://" + (Folder / "online").string();
 
   EXPECT_EQ(Get(root + "/a%20level?version=2").Body, "inside");
   EXPECT_EQ(Get(root + "/none").Status, 404);
-  EXPECT_EQ(Get(root + "/pipe").Status, 404) << "and doesn't wait for a writer";
-  EXPECT_EQ(Ask({.Url = root + "/log", .Method = "POST", .Body = "one"}).Status, 200);
-  EXPECT_EQ(Ask({.Url = root + "/log", .Method = "POST", .Body = "two"}).Status, 200);
-  EXPECT_EQ(Content(Folder / "online" / "log"), "one\ntwo\n");
 
   for (const std::string& url :
        {root + "/../secret", root + "/%2e%2e/secret", root + "/link",

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -86,10 +85,6 @@ TEST_F(Adapters, TheLiveOpsServiceTellsOfVariablesEachTimeAndOfMessagesOnce) {
   };
   Send("variables.json", R"({"Store.Front": "B_summer", "Unknown": "x"})");
   Send("messages/1", "too early");
-  // Other users can create any kind of file there.
-  mkfifo((Folder / "live-ops/messages/0-pipe").c_str(), 0600);
-  Send("private", "secret");
-  std::filesystem::create_symlink(Folder / "live-ops/private", Folder / "live-ops/messages/0-link");
   auto client = start();
   EXPECT_EQ(notices, 0);
   Run(2);

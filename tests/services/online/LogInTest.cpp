@@ -149,39 +149,6 @@ TEST_F(LogInTest, AsksForAnUpdateAsLongAsTheServiceRequiresOne) {
   EXPECT_EQ(Device->Coins(), 76);
 }
 
-TEST_F(LogInTest, SurvivesDamagedNumbersInTheDatabase) {
-  Device->Start();
-  Device->Earn(70);
-  ASSERT_TRUE(Device->Settle());
-  for (const char* damage : {"Document = json_set(Document, '$.Revision', 2147483647)",
-                             "Revision = 9223372036854775807", "Revision = -5"}) {
-    Find(fmt::format("UPDATE Accounts SET {} RETURNING Id AS Found", damage));
-    Device->Earn(1);
-    EXPECT_TRUE(Device->Settle()) << damage;
-  }
-  EXPECT_EQ(Device->Coins(), 73);
-}
-
-TEST_F(LogInTest, KeepsGoodsThatAnotherDeviceHasSentDamaged) {
-  Device->Start();
-  Device->Earn(70);
-  ASSERT_TRUE(Device->Settle());
-  for (const char* damage : {"'$.Lives', 'many'", "'$.CoinBalance', 'many'", "'$.BoosterInventory', 5",
-                             "'$.DiamondFragmentInventory.Amount', '?'"}) {
-    Find(
-        fmt::format("UPDATE Accounts SET Revision = Revision + 1, Document = json_set(Document, "
-                    "'$.Revision', Revision + 1, {}) RETURNING Id AS Found",
-                    damage));
-    Device->Earn(1);
-    EXPECT_TRUE(Device->Settle()) << damage;
-  }
-  const PlayerData& player = *Device->Account.PlayerData;
-  EXPECT_EQ(player.Lives, LivesModule::GenerationMax + 74);
-  EXPECT_EQ(player.CoinBalance, 74);
-  EXPECT_EQ(player.BoosterInventory.Values(), std::vector{74});
-  EXPECT_EQ(player.DiamondFragmentInventory.Amount, 74);
-}
-
 TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
   const auto startOffline = [this] {
     Device->Store.AddFault({.Kind = OnlineFault::Kinds::Away});
