@@ -13,7 +13,6 @@
 #include <sstream>
 #include <thread>
 
-#include "engine/art/DrawingCheck.h"
 #include "framework/core/Log.h"
 #include "framework/resources/TextResources.h"
 
@@ -167,7 +166,6 @@ RasterisedArt RasteriseSvg(const std::string& text, float scale) {
     g_clear_error(&error);
     return art;
   };
-  if (std::string forbidden = FindUnsupported(text); !forbidden.empty()) return fail(std::move(forbidden));
   RsvgHandle* handle =
       rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
   if (!handle) return fail(ShortProblem(error ? error->message : "can't be read"));

@@ -5,11 +5,8 @@
 #include <vorbis/vorbisfile.h>
 
 #include <chrono>
-#include <cstring>
 #include <filesystem>
 
-#include "engine/audio/Resample.h"
-#include "engine/audio/SoundCheck.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
@@ -86,26 +83,21 @@ std::optional<float> ReadVorbisLength(const std::string& file) {
 }
 
 /// Decodes the file without the mixer, which would lock the sound device meanwhile. Returns null if it isn't
-/// a Vorbis file.
+/// a Vorbis file in the format of the output, as `tools/make-sounds` writes them.
 std::shared_ptr<void> DecodeVorbis(std::string_view bytes) {
   SoundReader reader{bytes};
   OggVorbis_File ogg;
   if (ov_open_callbacks(&reader, &ogg, nullptr, 0, {&Read, nullptr, nullptr, nullptr}) != 0) return nullptr;
   const vorbis_info format = *ov_info(&ogg, -1);
-  std::vector<int16_t> decoded;
+  const bool isReady = format.channels == 2 && format.rate == Rate;
+  const auto samples = std::make_shared<std::vector<Uint8>>();
   char part[4096];
   int section = 0;
-  for (long size = 0; (size = ov_read(&ogg, part, sizeof part, 0, 2, 1, &section)) != 0;) {
-    if (size < 0) continue;  // a damaged part
-    const size_t known = decoded.size();
-    decoded.resize(known + static_cast<size_t>(size) / sizeof(int16_t));
-    std::memcpy(&decoded[known], part, static_cast<size_t>(size));
+  for (long size = 0; isReady && (size = ov_read(&ogg, part, sizeof part, 0, 2, 1, &section)) != 0;) {
+    if (size > 0) samples->insert(samples->end(), part, part + size);  // else a damaged part
   }
   ov_clear(&ogg);
-  auto samples = std::make_shared<std::vector<int16_t>>(
-      Resample(std::move(decoded), format.channels, static_cast<int>(format.rate), Rate));
-  Mix_Chunk* chunk = MakeChunk(reinterpret_cast<Uint8*>(samples->data()),
-                               static_cast<Uint32>(samples->size() * sizeof(int16_t)));
+  Mix_Chunk* chunk = isReady ? MakeChunk(samples->data(), static_cast<Uint32>(samples->size())) : nullptr;
   if (!chunk) return nullptr;
   return {chunk, [samples](void* held) { Mix_FreeChunk(static_cast<Mix_Chunk*>(held)); }};
 }
@@ -124,16 +116,8 @@ std::shared_ptr<void> Decode(const std::string& file, std::string bytes) {
   return {chunk, [](void* samples) { Mix_FreeChunk(static_cast<Mix_Chunk*>(samples)); }};
 }
 
-/// Returns nothing if the file isn't a valid sound.
-std::optional<std::string> ReadSound(const std::string& file) {
-  auto bytes = TextResources::ReadFile(file);
-  if (bytes && IsSound(*bytes)) return bytes;
-  logger.Error("{0} is no sound", file);
-  return std::nullopt;
-}
-
 std::shared_ptr<void> DecodeFile(const std::string& file) {
-  auto bytes = ReadSound(file);
+  auto bytes = TextResources::ReadFile(file);
   return bytes ? Decode(file, std::move(*bytes)) : nullptr;
 }
 
@@ -264,7 +248,7 @@ std::shared_ptr<AudioClip> AudioOutput::Load(const std::string& name) {
     if (!_isOpen) return clip;
     clip->_file = file;
     if (size > LongFile) return clip;
-    auto bytes = ReadSound(file);
+    auto bytes = TextResources::ReadFile(file);
     if (!bytes) return nullptr;
     // Usually decoded in advance by the decoder thread, otherwise on first use.
     clip->_short = std::make_shared<const AudioClip::Sound>(

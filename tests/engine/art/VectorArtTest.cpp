@@ -87,31 +87,6 @@ TEST(VectorArt, KeepsTheCachesOfTheLastWindowSizes) {
   fs::remove_all(folder);
 }
 
-TEST(VectorArt, RejectsDrawingsThatTakeTooLong) {
-  const auto draw = [](const std::string& inside) {
-    return RasteriseSvg(
-        "<svg xmlns='http://www.w3.org/2000/svg' width='64' height='64'>\n" + inside + "</svg>", 1);
-  };
-  std::string far = "<path d='M0 0";
-  for (int i = 0; i < 2000; ++i) far += "l9999 9999";
-  far += "'/>";
-  EXPECT_EQ(
-      draw("<!-- <use/> --><g id='a1e9' transform='scale(2) rotate(-7.5)'><rect fill='#4e9134' width='9' "
-           "height='9'/></g>")
-          .Problem,
-      "");
-  for (const std::string bad :
-       {"<g id='a'><use href='#a'/></g>", "<mask id='a' mask='url(#a)'/>", "<svg:use/>", "<!DOCTYPE a>",
-        "<clipPath id='a'><path clip-path='url(#a)' d='M0 0h9'/></clipPath>",
-        "<linearGradient id='a' xlink:href='#a'/>", "<path d='M0 0L1e30 5'/>", "<path d='M0 0L99999 5'/>",
-        "<path d='M0 0L1&#48;&#48;00000 5'/>", "<path style='stroke-dasharray:0.0001' d='M0 0h9'/>",
-        "<path stroke-dasharray='0.0001' d='M0 0h9'/>",
-        "<g transform='scale(99)'><g transform='scale(99)'/></g>", "<g transform='matrix(1 0 0 1 0 0)'/>",
-        "<g", "<g id='", far.c_str()}) {
-    EXPECT_THAT(draw(bad).Problem, testing::StartsWith("line 2: ")) << bad;
-  }
-}
-
 /// The drawing libraries are not built with the thread sanitizer, so it can't see their locks. Unused in
 /// other builds.
 extern "C" const char* __tsan_default_suppressions() {

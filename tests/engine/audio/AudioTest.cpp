@@ -8,7 +8,6 @@
 
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/Limiter.h"
-#include "engine/audio/Resample.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/resources/Resources.h"
@@ -46,15 +45,12 @@ const std::string Silence(Rate / 2, static_cast<char>(0x80));
 TEST(Audio, KeepsTimeWithoutASoundCard) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "game-audio-test";
   WriteSound(folder / "sounds/beep.wav", Silence);
-  std::ofstream(folder / "sounds/broken.wav") << "no sound";
   EngineOptions options;
   options.DataFolder = folder.string();
   options.FixedFrameTime = 0.1f;
   options.IsHeadless = true;
   Engine engine(options);
   AudioOutput::Install(engine);
-  EXPECT_EQ(engine.GetResources().Load<AudioClip>("broken"), nullptr);
-
   const auto clip = engine.GetResources().Load<AudioClip>("beep");
   ASSERT_TRUE(clip);
   EXPECT_NEAR(clip->Length(), 0.5, 0.01);
@@ -212,22 +208,6 @@ TEST_F(AudibleTest, FindsADeviceThatWasMissingAtTheStart) {
 }
 
 }  // namespace
-
-/// Neither the conversion nor the repetition of a tone may add noise.
-TEST(Resample, KeepsATone) {
-  for (const int rate : {22050, 32000, 44100, 48000}) {
-    const auto tone = [](int at, int ofRate) { return 16000 * std::sin(2 * Pi * 4000 * at / ofRate); };
-    std::vector<int16_t> samples;
-    for (int i = 0; i < rate; ++i) samples.push_back(static_cast<int16_t>(std::lround(tone(i, rate))));
-    const std::vector<int16_t> converted = Resample(samples, 1, rate, 44100);
-    ASSERT_EQ(converted.size(), 2 * 44100u);
-    for (int i = 0; i < 44100; ++i) {
-      const double expected = tone(i, 44100);
-      ASSERT_NEAR(converted[2 * i], expected, 40) << rate << " Hz, sample " << i;
-      ASSERT_NEAR(converted[2 * i + 1], expected, 40) << rate << " Hz, sample " << i;
-    }
-  }
-}
 
 /// `Sound` returns amplitudes relative to full scale; `Loudest` is a 16-bit sample.
 TEST(Limiter, LimitsLoudSoundAndKeepsTheRest) {

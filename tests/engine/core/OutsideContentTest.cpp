@@ -2,7 +2,6 @@
 
 #include "engine/EngineFixture.h"
 #include "engine/art/Image.h"
-#include "engine/audio/SoundCheck.h"
 #include "engine/core/Component.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/resources/ObjectTemplate.h"
@@ -38,26 +37,6 @@ TEST_F(OutsideContentTest, BrokenPicturesAreNone) {
         "GIF89a" + good, good.substr(0, good.size() / 2)}) {
     EXPECT_FALSE(Image::Decode(bad)) << bad.size();
   }
-}
-
-TEST_F(OutsideContentTest, BrokenSoundsAreNotUnpacked) {
-  const std::string wav(
-      "RIFF\x24\0\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x40\x1f\0\0\x40\x1f\0\0\x01\0\x08\0data\0\0\0\0", 44);
-  EXPECT_TRUE(IsSound(wav));
-  EXPECT_FALSE(IsSound(Changed(wav, 32, std::string(1, '\0')))) << "frames of no bytes";
-  EXPECT_FALSE(IsSound(Changed(wav, 20, "\x11"))) << "packed";
-  EXPECT_FALSE(IsSound(wav + std::string(8000 * 601, '\0'))) << "too long";
-
-  const std::string ogg = TextResources::ReadFile("data/sounds/big-word-1.ogg").value_or("");
-  EXPECT_TRUE(IsSound(ogg));
-  EXPECT_FALSE(IsSound(ogg.substr(0, 40)));
-  EXPECT_FALSE(IsSound(Changed(ogg, 28 + 12, std::string("\x01\0\0\0", 4)))) << "one sample a second";
-  EXPECT_FALSE(IsSound(ogg + ogg)) << "a second stream";
-  // Pages that consist of one-byte packets.
-  const std::string page = std::string("OggS") + std::string(22, '\0') + "\xff" + std::string(255, '\x01');
-  std::string small = ogg;
-  for (int i = 0; i < 200; ++i) small += page + std::string(255, '\0');
-  EXPECT_FALSE(IsSound(small));
 }
 
 TEST_F(OutsideContentTest, TemplatesThatUseThemselvesEnd) {
