@@ -36,7 +36,6 @@ endif()
 
 # Unity build: compiles neighbouring files of a library as one, since headers take most of the compile time. Files that
 # were changed or added since they were joined are compiled alone, so that further changes take seconds.
-option(GAME_UNITY_BUILD "Compile several files together" ON)
 set(last_joined "${CMAKE_BINARY_DIR}/last-joined")
 set(last_configured "${CMAKE_BINARY_DIR}/last-configured")
 file(GLOB_RECURSE files src/*.cpp tests/*.cpp)
@@ -59,9 +58,6 @@ add_compile_options(-Wno-subobject-linkage)
 
 # Compiles up to `size` files of the target together, except those whose paths match `alone`.
 function(compile_together target size alone)
-  if(NOT GAME_UNITY_BUILD)
-    return()
-  endif()
   # Remembers the files, so that added ones don't change the units.
   if(join_all OR NOT DEFINED CACHE{GAME_FILES_OF_${target}})
     get_target_property(files ${target} SOURCES)
@@ -119,16 +115,14 @@ endfunction()
 # Compiles the tests' own code faster: without checks for undefined behaviour, and in debug builds without optimisation.
 set(GAME_TEST_OPTIONS $<$<CONFIG:Debug>:-O0> -fno-sanitize=undefined)
 precompile(precompiled)
-if(GAME_UNITY_BUILD)
-  find_program(GAME_PYTHON python3 REQUIRED)
-  file(GLOB_RECURSE files CONFIGURE_DEPENDS src/*.h src/*.cpp tests/*.h tests/*.cpp)
-  add_custom_command(OUTPUT names-checked DEPENDS tools/names.py ${files}
-                     COMMENT "Checking the names of local functions"
-                     COMMAND "${GAME_PYTHON}" "${CMAKE_SOURCE_DIR}/tools/names.py"
-                     COMMAND ${CMAKE_COMMAND} -E touch names-checked VERBATIM)
-  add_custom_target(names DEPENDS names-checked)
-  add_dependencies(precompiled names)
-endif()
+find_program(GAME_PYTHON python3 REQUIRED)
+file(GLOB_RECURSE files CONFIGURE_DEPENDS src/*.h src/*.cpp tests/*.h tests/*.cpp)
+add_custom_command(OUTPUT names-checked DEPENDS tools/names.py ${files}
+                   COMMENT "Checking the names of local functions"
+                   COMMAND "${GAME_PYTHON}" "${CMAKE_SOURCE_DIR}/tools/names.py"
+                   COMMAND ${CMAKE_COMMAND} -E touch names-checked VERBATIM)
+add_custom_target(names DEPENDS names-checked)
+add_dependencies(precompiled names)
 precompile(precompiled_tests LINKS GTest::gtest OPTIONS ${GAME_TEST_OPTIONS} HEADERS <gmock/gmock.h>)
 
 # Lists all .cpp files below the current folder, except in subfolders with their own CMakeLists.txt.
