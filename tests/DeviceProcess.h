@@ -54,12 +54,16 @@ class DeviceProcess {
     for (int i = 0; i < 20 && answer != wanted; ++i) answer = Tell(word);
     return answer;
   }
-  void Kill() {
-    if (_process == 0) return;
+  /// Returns the last line that the device sent. Empty if the process had ended by itself.
+  std::string Kill() {
+    if (_process == 0) return "";
     kill(_process, SIGKILL);
-    waitpid(std::exchange(_process, 0), nullptr, 0);
+    int status = 0;
+    waitpid(std::exchange(_process, 0), &status, 0);
+    while (!Listen().empty()) continue;
     close(_toDevice);
     fclose(_fromDevice);
+    return WIFSIGNALED(status) ? _last : "";
   }
 
   // Functions for the device's own process.
@@ -85,10 +89,11 @@ class DeviceProcess {
   std::string Listen() {
     char line[4096] = "";
     if (!fgets(line, sizeof line, _fromDevice)) return "";
-    return std::string(line, strcspn(line, "\n"));
+    return _last = std::string(line, strcspn(line, "\n"));
   }
 
   pid_t _process = 0;
   int _toDevice = -1;
   FILE* _fromDevice = nullptr;
+  std::string _last;
 };

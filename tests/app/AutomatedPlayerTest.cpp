@@ -75,7 +75,10 @@ TEST(AutomatedPlayer, DISABLED_PlaysTheFirstWorld) {
   ASSERT_TRUE(log->Lines.empty()) << log->Lines.front();
   game.Game->SetPaused(true);
   game.Game->SetPaused(false);
-  while (KilledProgram::Tell(HighestNode().Node)) game.Game->RunFrame();
+  while (true) {
+    KilledProgram::Tell(HighestNode().Node);
+    game.Game->RunFrame();
+  }
 }
 
 TEST(AutomatedPlayer, ReachesTheSecondWorldAndIsStillThereAfterAKill) {

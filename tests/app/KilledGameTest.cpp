@@ -96,7 +96,7 @@ TEST(KilledGame, DISABLED_WinsAndSpendsUntilKilled) {
   for (int wins = (player.WalletModule.GetCoins() - 50) / 70;; ++wins) {
     game.Game->SetPaused(true);
     game.Game->SetPaused(false);
-    if (!KilledProgram::Tell(wins)) return;
+    KilledProgram::Tell(wins);
     game.Game->RunFrame();
     if (wins < AllLevels - 1) {
       WinALevel(player);
@@ -173,7 +173,7 @@ TEST(KilledGame, DISABLED_WinsBoxesUntilKilled) {
     });
     game.Game->SetPaused(true);
     game.Game->SetPaused(false);
-    if (!KilledProgram::Tell(player.PlayerData().History.Spend.NumberOfMysteryBoxesCollected)) return;
+    KilledProgram::Tell(player.PlayerData().History.Spend.NumberOfMysteryBoxesCollected);
     for (int frame = 0; frame < boxes % 5 * 10; ++frame) game.Game->RunFrame();
     if (boxes % 3 == 0) closeBoxes();
   }
@@ -221,7 +221,7 @@ TEST(KilledGame, DISABLED_BuysCoinsUntilKilled) {
       return pack && pack->BuyButton->CanPress();
     }));
     game.Tap(*pack->BuyButton);
-    if (!KilledProgram::Tell(purchase)) return;
+    KilledProgram::Tell(purchase);
     BillingWindow* payment = nullptr;
     ASSERT_TRUE(game.RunUntil([&] { return payment = game.Game->FindComponent<BillingWindow>(); }));
     game.Game->RunFrame();

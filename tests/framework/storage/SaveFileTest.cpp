@@ -274,7 +274,7 @@ TEST(SaveFile, DISABLED_SavesUntilKilled) {
   for (int count = last.Count + 1;; ++count) {
     store.SetPending("p", std::make_shared<SavedProgress>(count), false);
     saving->WritePendingData();
-    if (!KilledProgram::Tell(count)) return;
+    KilledProgram::Tell(count);
   }
 }
 

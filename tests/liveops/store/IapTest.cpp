@@ -382,10 +382,10 @@ TEST(KilledShop, DISABLED_BuysUntilKilled) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
   TestShop shop(folder);
-  int bought = 0;
-  do {
+  for (int bought = 1;; ++bought) {
     shop.Buy("coins.499");
-  } while (KilledProgram::Tell(++bought));
+    KilledProgram::Tell(bought);
+  }
 }
 
 TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
