@@ -13,6 +13,8 @@ class ServiceProtocol {
   static constexpr const char* SessionEndedError = "the session has ended";
   static constexpr const char* NoAccountError = "there is no such account";
   static constexpr const char* UnknownCredentialsError = "UNRECOGNISED";
+  /// The credentials were valid until the person's devices were logged out.
+  static constexpr const char* LoggedOutError = "LOGGED OUT";
   /// The name belongs to another person.
   static constexpr const char* NameTakenError = "the name is taken";
   /// No person has this name and password.

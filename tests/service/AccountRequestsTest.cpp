@@ -39,11 +39,11 @@ TEST_F(AccountRequestsTest, PasswordsAreValidUntilTheNextChangeEvenIfABackupLack
   for (int i = 0; i < 3; ++i) {
     passwords.push_back(AccountRequests::GetPassword(Data, ann));
     AccountRequests::ChangePassword(Data, ann);
-    EXPECT_EQ(logIn(passwords.back()), ServiceProtocol::UnknownCredentialsError);
+    EXPECT_EQ(logIn(passwords.back()), ServiceProtocol::LoggedOutError);
   }
   Data.Run("DELETE FROM PasswordChanges");
   EXPECT_EQ(logIn(passwords[2]), "") << "of a device that was connected after the backup";
-  EXPECT_EQ(logIn(passwords[1]), ServiceProtocol::UnknownCredentialsError) << "logged out after the backup";
+  EXPECT_EQ(logIn(passwords[1]), ServiceProtocol::LoggedOutError) << "logged out after the backup";
   EXPECT_EQ(logIn("99999999." + passwords[0]), ServiceProtocol::UnknownCredentialsError);
 }
 

@@ -82,16 +82,15 @@ TEST_F(PrivacyRequestsTest, DeletionSparesTheAccountInWhichThePersonPlaysNow) {
   EXPECT_EQ(Find("ann-1234"), tables);
 }
 
-TEST_F(PrivacyRequestsTest, DeletionSparesTheCopyOnADeviceThatSomebodyElseHasTakenOver) {
-  const std::string ann = AddAccount("ann"), unused = AddAccount("unused"), tablet = AddAccount("tablet");
+TEST_F(PrivacyRequestsTest, NobodyGetsTheCopyOfAnotherPlayer) {
+  const std::string ann = AddAccount("ann"), tablet = AddAccount("tablet");
   Data.Run("UPDATE Accounts SET CopyOf = ? WHERE Id <> ?", Secrets::Hash(ann), ann);
-  const DataMap bob = Ask("", "SocialLogIn", {{"name", "Bob"}, {"face", "cat"}});
-  EXPECT_EQ(ErrorOf(tablet, "SocialConnectRequest", {{"accessToken", TextIn(bob, "token")}}), "");
-  EXPECT_EQ(ErrorOf(tablet, "SocialDisconnectRequest"), "");
+  const DataMap ben = Ask("", "SocialLogIn", {{"name", "Ben"}, {"face", "cat"}});
+  const DataMap bens = Ask(tablet, "SocialConnectRequest", {{"accessToken", TextIn(ben, "token")}});
   EXPECT_NE(TextIn(Delete(ann), "claimCode"), "");
   const auto left = Data.Run("SELECT Id FROM Accounts");
   ASSERT_EQ(left.size(), 1u);
-  EXPECT_EQ(left[0].Text("Id"), tablet);
+  EXPECT_EQ(left[0].Text("Id"), TextIn(bens, "userId"));
 }
 
 TEST_F(PrivacyRequestsTest, CopiesBelongToTheirPlayerAndExpire) {

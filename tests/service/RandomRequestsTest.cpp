@@ -45,7 +45,6 @@ class RandomRequestsTest : public ServiceTest {
             {"AuthenticationRequest", {{"userName", player.User}, {"password", password}}},
             {"IsAccountDeleted", {{"userName", player.User}, {"password", password}}},
             {"SocialConnectRequest", {{"accessToken", player.Token}, {"onlyAccount", player.User}}},
-            {"SocialDisconnectRequest", {}},
             {"AccountDetailsRequest", {}},
             {"ListGameFriendsRequest", {}},
             {"UpdatePlayerEvent", update},

@@ -69,7 +69,7 @@ TEST_F(ServiceTest, ARestartTellsGamesThatMessagesMayBeMissing) {
 }
 
 TEST_F(ServiceTest, ARestoredBackupGetsItsAccountsBack) {
-  const Player ann = Join("Ann");
+  const Player ann = LogIn({});
   const DataMap credentials{
       {"userName", ann.User}, {"password", PasswordOf(ann)}, {"deviceSecret", ann.Secret}};
   {
@@ -207,15 +207,15 @@ TEST_F(ServiceTest, AResetPasswordShutsOutTheDevicesThatUsedTheOldOne) {
   const std::string password = SocialRequests::ResetPassword(*data, "Ann");
   data->Commit();
   EXPECT_EQ(DocumentOf(ann.Session), ServiceProtocol::SessionEndedError);
-  EXPECT_EQ(logInAgain(ann, stolen), ServiceProtocol::UnknownCredentialsError);
+  EXPECT_EQ(logInAgain(ann, stolen), ServiceProtocol::LoggedOutError);
   EXPECT_NE(ErrorOf("SocialConnectRequest", {{"accessToken", ann.Token}}), "");
   EXPECT_EQ(logInAgain(ben, bens), "");
   EXPECT_EQ(ErrorOf("SocialGet", {{"token", ben.Token}, {"path", "me"}}), "");
 
-  const DataMap person = Ask("SocialLogIn", {{"name", "Ann"}, {"password", password}});
-  EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}), "userId"),
-            ann.User);
-  const std::string current = PasswordOf(ann), session = LogIn(ann).Session;
+  Player again = ann;
+  again.Token = TextIn(Ask("SocialLogIn", {{"name", "Ann"}, {"password", password}}), "token");
+  EXPECT_EQ(LogIn(again).User, ann.User);
+  const std::string current = PasswordOf(again), session = LogIn(again).Session;
   EXPECT_THAT(getPage(session), testing::AllOf(testing::Ne(""), testing::Ne(knownPage)));
 
   // The devices can't log in, but learn of a deletion.
@@ -242,19 +242,21 @@ TEST_F(ServiceTest, AStolenDeviceCanBeLoggedOut) {
   SocialRequests::LogOutDevices(*data, "Ann");
   data->Commit();
   EXPECT_EQ(DocumentOf(ann.Session), ServiceProtocol::SessionEndedError);
-  const Player copy = LogIn(ann);
-  EXPECT_NE(copy.User, ann.User);
+  EXPECT_NE(TextIn(Ask("DeviceAuthenticationRequest", {{"deviceSecret", ann.Secret}}), "userId"), ann.User);
   const DataMap person = Ask("SocialLogIn", {{"name", "Ann"}, {"password", "secret Ann"}});
   const DataMap again = Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}});
   EXPECT_EQ(TextIn(again, "userId"), ann.User);
+}
 
-  // The device continues with a copy of the player, whose payments follow when it is connected again.
+// A device of Ann's came from another server with a copy of her player.
+TEST_F(ServiceTest, PaymentsOfACopyFollowItsPlayer) {
+  const Player ann = Join("Ann"), copy = LogIn({});
+  const DataMap again = AskForAccount(ann);
   EXPECT_EQ(Replace(copy, copy.User, "player Ann"), "");
   const DataMap paid = Ask("BillingPurchase", {{"productId", "com.corvane.qbay.coins.499"}}, copy.Session);
   const DataMap receipt{{"signedData", TextIn(paid, "receipt")}, {"signature", TextIn(paid, "signature")}};
-  EXPECT_EQ(
-      TextIn(Ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}, copy.Session), "userId"),
-      ann.User);
+  EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, copy.Session), "userId"),
+            ann.User);
   const DataMap owned = Ask("BillingInventory", {}, TextIn(again, "session"));
   EXPECT_EQ(FindIn<AnyValue::List>(owned, "payments")->size(), 1u);
   EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", receipt, TextIn(again, "session")), "");

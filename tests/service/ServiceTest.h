@@ -57,15 +57,19 @@ class ServiceTest : public testing::Test {
   std::string ErrorOf(const std::string& name, const DataMap& said, const std::string& session = "") {
     return TextIn(Ask(name, said, session), "error");
   }
+  /// Logs in as the connected person, or as the device.
+  DataMap AskForAccount(const Player& player) {
+    return player.Token.empty() ? Ask("DeviceAuthenticationRequest", {{"deviceSecret", player.Secret}})
+                                : Ask("SocialConnectRequest", {{"accessToken", player.Token}});
+  }
   Player LogIn(Player player) {
-    const DataMap answer = Ask("DeviceAuthenticationRequest", {{"deviceSecret", player.Secret}});
+    const DataMap answer = AskForAccount(player);
     player.User = TextIn(answer, "userId");
     player.Session = TextIn(answer, "session");
     return player;
   }
   std::string PasswordOf(const Player& player) {
-    const DataMap credentials = Ask("DeviceAuthenticationRequest", {{"deviceSecret", player.Secret}});
-    return TextIn(*FindIn<DataMap>(credentials, "scriptData"), "password");
+    return TextIn(*FindIn<DataMap>(AskForAccount(player), "scriptData"), "password");
   }
   DataMap Register(const std::string& name, const std::string& circle = "") {
     return Ask("SocialLogIn",

@@ -85,8 +85,6 @@ void AccountData::Describe(Fields& fields) {
   PlaythroughData::Describe(fields);
   fields("LiveOpsQueue", LiveOpsQueue);
   fields("GameSparksCredentials", GameSparksCredentials);
-  fields("DeviceCredentials", DeviceCredentials);
-  fields("FormerCredentials", FormerCredentials);
   fields("DeviceId", DeviceId);
   fields("PendingTransaction", PendingTransaction);
   fields("ReplacedPlayer", ReplacedPlayer);

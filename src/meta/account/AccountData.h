@@ -40,7 +40,7 @@ class PlayerDelta : public Describable {
 class ReplacedPlayer : public PlayerDelta {
  public:
   using PlayerDelta::PlayerDelta;
-  /// See `AccountData::FormerCredentials`. Empty if the account wasn't left because of refused credentials.
+  /// The server has refused them, but they still prove that the device may learn of the account's deletion.
   GameSparksCredentials Credentials;
   void Describe(Fields& fields) override;
 };
@@ -96,15 +96,11 @@ class LiveOpsQueueData {
 class AccountData : public Describable, public PlaythroughData {
  public:
   LiveOpsQueueData LiveOpsQueue;
+  /// Those of the current player's account.
   ::GameSparksCredentials GameSparksCredentials;
-  /// Credentials from a log-in by device id, used after disconnecting from the social network. May be empty.
-  ::GameSparksCredentials DeviceCredentials;
   /// Key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  /// Credentials of the current player's account that the server has refused. They still prove that the
-  /// device may learn of the account's deletion. Empty after the switch to another account.
-  ::GameSparksCredentials FormerCredentials;
   /// `AccountManager::SwitchAccount` restores these changes when the game returns to this player.
   std::optional<::ReplacedPlayer> ReplacedPlayer;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;

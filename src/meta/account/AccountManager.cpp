@@ -115,16 +115,22 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
 void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent) {
   std::optional<ReplacedPlayer>& replaced = AccountData.ReplacedPlayer;
   std::optional<ReplacedPlayer> known;
-  const GameSparksCredentials former = std::exchange(AccountData.FormerCredentials, {});
+  const bool isNew = !onServer;
+  if (isNew) onServer = MakeNewPlayer(GetServerUserId());
   if (replaced && replaced->IsValid() && replaced->Local->QuillbayId == onServer->QuillbayId) {
     known.swap(replaced);
   }
   if (keepCurrent && !PlayerData->IsEqual(CachedPlayerData.get())) {
     UpdateShare();
     replaced.emplace(MakeGuid(), CachedPlayerData, PlayerData->Copy());
-    if (former.Username == PlayerData->gameSparksId) replaced->Credentials = former;
+    replaced->Credentials = AccountData.GameSparksCredentials;
   }
-  if (!known) return SwitchPlayer(std::move(onServer), nullptr);
+  if (!known) {
+    SwitchPlayer(std::move(onServer), nullptr);
+    // The next sync uploads the player, even without changes.
+    if (isNew) MakePendingTransaction();
+    return;
+  }
   const auto player = known->Local->Copy(), cache = known->Cached->Copy();
   player->gameSparksId = cache->gameSparksId = onServer->gameSparksId;
   player->facebookId = onServer->facebookId;
@@ -155,6 +161,8 @@ void AccountManager::MakePendingTransaction() {
 void AccountManager::Stage(std::shared_ptr<const ::PlayerData> player, bool forceMainThread) {
   _savedPlayer = std::move(player);
   _isSavedInLevel = AccountData.PlayerCurrentlyInLevelSession;
+  if (LastLogIn.Username && LastLogIn.Username == PlayerData->gameSparksId)
+    AccountData.GameSparksCredentials = LastLogIn;
   auto account = std::make_shared<::AccountData>(AccountData);
   // Copied, because the document may be serialized later, on another thread.
   if (auto& started = account->StartedPlaythrough)
@@ -206,7 +214,6 @@ bool AccountManager::ContinueInAccount(const std::string& id, const ::PlayerData
   // restored from a backup.
   auto cache = CachedPlayerData->Copy();
   PlayerData->Revision = cache->Revision = 0;
-  AccountData.FormerCredentials = {};
   CachedPlayerData = std::move(cache);
   SetGameSparksId(id);
   // The next sync uploads the player, even without new changes.

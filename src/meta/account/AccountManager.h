@@ -31,6 +31,9 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// Number of virtual goods on the server, by short code.
   OrderedMap<std::string, int32_t> VirtualGoods;
   ::AccountData AccountData;
+  /// Credentials of the last log-in. `AccountData` receives them together with the player of that account, so
+  /// that a game that is killed in between returns to the account of its player.
+  GameSparksCredentials LastLogIn;
 
   /// Creates a new player's document. Set by `MakeMetaServices`.
   std::function<std::shared_ptr<::PlayerData>(const std::string& userId)> MakeNewPlayer;
@@ -61,8 +64,8 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// copy: an existing copy of `newPlayer` for the save file. Null: one is created.
   void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, std::shared_ptr<const ::PlayerData> cache,
                     std::shared_ptr<const ::PlayerData> copy = nullptr);
-  /// Switches to the account with this document on the server. If its player was replaced on this device,
-  /// continues with the device's version.
+  /// Switches to the account with this document on the server. Null: creates a new player there. If the
+  /// document's player was replaced on this device, continues with the device's version.
   /// keepCurrent: stores unsent changes of the current player. Otherwise the server must have them all.
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent = false);
   /// Deletes the unsent changes of the replaced player, after the player's data was deleted on another

@@ -21,7 +21,7 @@ struct SocialResult {
   explicit operator bool() const { return Error.empty() && !IsCancelled; }
 };
 
-/// Login data. Without a server, people are identified by name and picture.
+/// Login data. Without a server, people are identified by their name.
 struct SocialLogin {
   std::string Name;
   /// Name of the picture.

@@ -33,10 +33,12 @@ constexpr size_t MaxProfilesLength = 30 << 20;
 constexpr int NewAccountsAnHour = 30;
 constexpr size_t ShortestSecret = 30;
 
-/// A device is known by the hash of its random secret.
+/// SocialId: the person to whom the account belongs, from the first connection until the deletion.
+/// AccountDevices: the accounts in which devices play without a person. A device is known by the hash of its
+/// random secret.
 /// Profile: the part of the document that friends see. Player: the document's `QuillbayId`.
-/// CopyOf: the hash of another account's id. Both have the same player, for example because a device was
-/// logged out there and continues here with its copy.
+/// CopyOf: the hash of another account's id. Both have the same player, for example because two of the player's
+/// devices came from another server.
 /// PasswordChanges: by the hash of the account's id. They outlive the account, because devices learn of the
 /// deletion only if their password is right.
 const std::vector<std::string> AccountTables = {R"(
@@ -171,7 +173,7 @@ DataMap LogInDevice(OnlineDatabase& data, const std::string&, const DataMap& sai
 }
 
 /// After a backup was restored: creates an account again that this service had issued, so that all devices of
-/// the player return to it. The request contains the secret of the device to which the account belongs.
+/// the player return to it. It belongs to the device until its person connects again.
 void RestoreAccount(OnlineDatabase& data, const std::string& account, const DataMap& said) {
   RefuseIfForgotten(data, account);
   logger.Info("an account is missing and is created again");
@@ -188,7 +190,7 @@ DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const Dat
   if (!change || *change < last) {
     // Devices that were logged out before the deletion must delete their data, too.
     if (change) RefuseIfForgotten(data, account);
-    throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
+    throw OnlineRefusal(change ? ServiceProtocol::LoggedOutError : ServiceProtocol::UnknownCredentialsError);
   }
   // The password was changed after the backup that has been restored.
   if (*change > last) SetPasswordChange(data, account, *change);
@@ -228,11 +230,12 @@ void LeaveAccount(OnlineDatabase& data, const std::string& left, const std::stri
   if (found.empty()) return;
   if (!AreCopies(found[0].Text("Document"), FindAccount(data, account).Text("Document"))) return;
   data.Run("UPDATE Accounts SET CopyOf = ? WHERE Id = ?", Secrets::Hash(account), left);
+  data.Run("DELETE FROM AccountDevices WHERE Account = ?", left);
   StoreRequests::MovePayments(data, left, account);
 }
 
-/// Logs in to the account linked to the access token's person. If there is none, links the person to the
-/// current account, or to a new one if the current account is missing or linked to somebody else.
+/// Logs in to the account of the access token's person. New people get the current account, or a new one if
+/// that belongs to somebody else.
 DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const auto person = data.Run("SELECT Id, Name FROM SocialPeople WHERE Id = ?",
                                SocialRequests::UseSession(data, TextIn(said, "accessToken")));
@@ -242,20 +245,16 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
   std::string account = linked.empty() ? user : linked[0].Text("Id");
   const std::string only = TextIn(said, "onlyAccount");
   if (!only.empty() && only != account) throw OnlineRefusal("this person plays in another account");
-  if (linked.empty() &&
-      data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND SocialId IS NULL", account).empty()) {
-    account = MakeAccount(data);
+  if (linked.empty()) {
+    const char* const isFree = "SELECT 1 FROM Accounts WHERE Id = ? AND SocialId IS NULL AND CopyOf IS NULL";
+    if (data.Run(isFree, account).empty()) account = MakeAccount(data);
+    // After a log-out, the device plays in an account of its own.
+    data.Run("DELETE FROM AccountDevices WHERE Account = ?", account);
   }
-  // A copy of another account's player now belongs to this person, even after disconnecting.
-  data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ?, CopyOf = NULL WHERE Id = ?", id,
-           person[0].Text("Name"), account);
+  data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ? WHERE Id = ?", id, person[0].Text("Name"),
+           account);
   if (user != account) LeaveAccount(data, user, account);
   return LogInTo(data, account, said);
-}
-
-DataMap DisconnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap&) {
-  data.Run("UPDATE Accounts SET SocialId = NULL, DisplayName = NULL WHERE Id = ?", user);
-  return {};
 }
 
 // Documents
@@ -475,13 +474,6 @@ void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& ac
   SetPasswordChange(data, account, std::max(GetPasswordChange(data, account) + 1, minutes));
 }
 
-void AccountRequests::MoveDevice(OnlineDatabase& data, const std::string& account) {
-  if (data.Run("SELECT 1 FROM AccountDevices WHERE Account = ?", account).empty()) return;
-  const std::string copy = MakeGuid();
-  data.Run("INSERT INTO Accounts (Id, CopyOf) VALUES (?, ?)", copy, Secrets::Hash(account));
-  data.Run("UPDATE AccountDevices SET Account = ? WHERE Account = ?", copy, account);
-}
-
 bool AccountRequests::HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other) {
   return !data.Run("SELECT 1 FROM Accounts WHERE (Id = ? AND CopyOf = ?) OR (Id = ? AND CopyOf = ?)", one,
                    Secrets::Hash(other), other, Secrets::Hash(one))
@@ -519,7 +511,6 @@ void AccountRequests::Add(OnlineRequests& requests, bool acceptsForce) {
   onLogIn("AuthenticationRequest", LogInWithCredentials);
   onLogIn("SocialConnectRequest", ConnectSocialAccount);
   requests.On("IsAccountDeleted", IsAccountDeleted);
-  requests.On("SocialDisconnectRequest", DisconnectSocialAccount);
   requests.On("AccountDetailsRequest", GetAccountDetails);
   requests.On("ListGameFriendsRequest", ListFriends);
   requests.On("UpdatePlayerEvent",

@@ -16,16 +16,12 @@ class AccountRequests {
   static std::string GetKey(OnlineDatabase& data);
   /// Password with which the player's devices log in to the account again.
   static std::string GetPassword(OnlineDatabase& data, const std::string& account);
-  /// Ends all sessions of the account, and makes the password that devices have invalid. The device that
-  /// created the account can still log in with its secret; others need a session of the connected person.
+  /// Ends all sessions of the account, and makes the password that devices have invalid. They then need a
+  /// session of the person to whom the account belongs.
   static void ChangePassword(OnlineDatabase& data, const std::string& account);
-  /// Gives the device that created the account a new one, since its secret opens the account. The game
-  /// continues there with its copy of the player.
-  static void MoveDevice(OnlineDatabase& data, const std::string& account);
   /// Returns whether one of the accounts has a copy of the other one's player, and both have the same owner.
   static bool HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other);
-  /// Returns other accounts with a copy of this one's player that belong to the same owner. Excludes copies
-  /// to which a person has ever connected, for example after the device was given away.
+  /// Returns other accounts with a copy of this one's player that belong to the same owner.
   static std::vector<std::string> ListCopies(OnlineDatabase& data, const std::string& account);
   /// Returns why the session is invalid, or an empty text.
   static std::string CheckSession(OnlineDatabase& data, const ServiceSession& session);

@@ -161,8 +161,7 @@ DataMap CheckCopy(OnlineDatabase& data, const std::string& folder, const std::st
 
 // Deletion
 
-/// Also deletes the person who is connected to the account at the moment. After disconnecting, the person may
-/// play in another account, which isn't part of this player's data.
+/// Also deletes the person to whom the account belongs.
 /// code: the claim code for the player's other devices.
 void DeleteAccount(OnlineDatabase& data, const std::string& folder, const std::string& user,
                    const std::string& code) {

@@ -167,10 +167,10 @@ std::string MakePerson(OnlineDatabase& data, const DataMap& said, const std::str
   return person;
 }
 
-/// Finds a person of this device, or creates one.
+/// Finds a person of this device, or creates one. People may choose another picture when they return.
 std::string ChoosePerson(OnlineDatabase& data, const DataMap& said) {
-  const auto known = data.Run("SELECT Id FROM SocialPeople WHERE lower(Name) = lower(?) AND Face = ?",
-                              TextIn(said, "name"), TextIn(said, "face"));
+  const auto known =
+      data.Run("SELECT Id FROM SocialPeople WHERE lower(Name) = lower(?)", TextIn(said, "name"));
   return known.empty() ? MakePerson(data, said, "", nullptr) : known[0].Text("Id");
 }
 
@@ -346,15 +346,6 @@ std::string FindByName(OnlineDatabase& data, const std::string& name) {
   return known[0].Text("Person");
 }
 
-/// Returns the person's account, or an empty text.
-std::string EndLogIns(OnlineDatabase& data, const std::string& person) {
-  data.Run("DELETE FROM SocialSessions WHERE Person = ?", person);
-  const auto account = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person);
-  if (account.empty()) return "";
-  AccountRequests::ChangePassword(data, account[0].Text("Id"));
-  return account[0].Text("Id");
-}
-
 }  // namespace
 
 void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bool isServer) {
@@ -387,13 +378,13 @@ std::string SocialRequests::UseSession(OnlineDatabase& data, const std::string& 
 std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {
   const std::string person = FindByName(data, name), password = MakeGuid().substr(0, 8);
   data.Run("UPDATE SocialPeople SET Password = ? WHERE Id = ?", ProtectPassword(password), person);
-  EndLogIns(data, person);
+  LogOutDevices(data, name);
   return password;
 }
 
 void SocialRequests::LogOutDevices(OnlineDatabase& data, const std::string& name) {
   const std::string person = FindByName(data, name);
-  if (const std::string account = EndLogIns(data, person); !account.empty()) {
-    AccountRequests::MoveDevice(data, account);
-  }
+  data.Run("DELETE FROM SocialSessions WHERE Person = ?", person);
+  const auto account = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person);
+  if (!account.empty()) AccountRequests::ChangePassword(data, account[0].Text("Id"));
 }

@@ -254,12 +254,10 @@ void GDPRManager::RevokeLocal() {
   }
   EmbeddedService::DeletePersonalFiles(Engine::Current().Options().OnlineFolder);
   Preferences& device = Engine::Current().GetPreferences();
-  // If the player was a guest on this device, its own player returns with the next start.
-  const AccountData& account = Services::Need<AccountManager>().AccountData;
-  const std::string own = account.DeviceCredentials.Username.value_or("");
-  const bool wasGuest = !own.empty() && own != account.GameSparksCredentials.Username;
-  const std::string secret = wasGuest ? device.GetText(KQDeviceAuthenticationRequest::DeviceSecretKey) : "";
+  // If a person's account was deleted, the device's own player returns with the next start.
+  const bool wasPerson = !Services::Need<AccountManager>().PlayerData->facebookId.value_or("").empty();
+  const std::string secret = wasPerson ? device.GetText(KQDeviceAuthenticationRequest::DeviceSecretKey) : "";
   device.DeleteAll();
-  if (wasGuest) device.SetText(KQDeviceAuthenticationRequest::DeviceSecretKey, secret);
+  if (wasPerson) device.SetText(KQDeviceAuthenticationRequest::DeviceSecretKey, secret);
   device.Save();
 }

@@ -82,24 +82,14 @@ void AuthenticationService::FacebookLogin(Action callback) {
 }
 
 void AuthenticationService::CredentialsLogin(Action callback) {
-  // Log-ins can overlap, so another one may have replaced the credentials when the answer arrives.
+  // Log-ins can overlap, so the device may have another player when the answer arrives.
   const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");
   _backEnd.LoginWithCredentials(callback, [this, callback, user](const std::string& error) {
     logger.Error("{}", error);
     if (CheckForClientUpdateRequired(error, callback)) return;
-    // After an interrupted switch, the credentials may belong to another account than the player's.
-    if (_account.PlayerData->gameSparksId == user) {
-      // The deleted player was a guest on this device, whose own player stays.
-      const std::string own = _account.AccountData.DeviceCredentials.Username.value_or("");
-      if (BackEnd::ReadForgottenError(error) && !own.empty() && own != user) {
-        if (IsSwitchingAccount()) return SafeInvoke(callback);
-        _account.AccountData.PendingTransaction.reset();
-        return SwitchToDeviceAccount(UntilSwitched(callback), true);
-      }
-      if (CheckForDeletedPlayer(error)) return SafeInvoke(callback);
-    }
-    if (CheckForBadCredentials(error, callback)) return;
-    SafeInvoke(callback);
+    if (_account.PlayerData->gameSparksId == user && CheckForDeletedPlayer(error))
+      return SafeInvoke(callback);
+    if (!CheckForBadCredentials(error, callback)) SafeInvoke(callback);
   });
 }
 
@@ -129,16 +119,13 @@ bool AuthenticationService::CheckForDeletedPlayer(const std::string& error) {
   return true;
 }
 
-bool AuthenticationService::IsAccountGone(const std::string& error) {
-  return error == BadCredentialsError || BackEnd::ReadForgottenError(error);
-}
-
 bool AuthenticationService::CheckForBadCredentials(const std::string& error, const Action& callback) {
-  if (!IsAccountGone(error)) return false;
-  AccountData& account = _account.AccountData;
-  const GameSparksCredentials& refused = account.GameSparksCredentials;
-  if (refused.Username == _account.PlayerData->gameSparksId) account.FormerCredentials = refused;
-  account.GameSparksCredentials = account.DeviceCredentials = {};
+  if (error == BackEnd::LoggedOutError) {
+    IsSwitchingAccount() ? SafeInvoke(callback) : SwitchToDeviceAccount(UntilSwitched(callback), false);
+    return true;
+  }
+  if (error != BadCredentialsError && !BackEnd::ReadForgottenError(error)) return false;
+  // This server doesn't know the account. `PlayerInitializer` continues with its player in a new one.
   DeviceLogin(callback);
   return true;
 }
@@ -146,16 +133,11 @@ bool AuthenticationService::CheckForBadCredentials(const std::string& error, con
 // Switching accounts
 
 AuthenticationService::Origin AuthenticationService::GetOrigin() const {
-  return {_backEnd.UserId(), _account.AccountData.GameSparksCredentials,
-          _account.AccountData.DeviceCredentials, _account.PlayerData->Copy()};
+  return {_backEnd.UserId(), _account.PlayerData->Copy()};
 }
 
 void AuthenticationService::GoBack(const Origin& origin) {
-  // Restores only the credentials, since other data of the account may have changed meanwhile.
-  _account.AccountData.GameSparksCredentials = origin.Known;
-  _account.AccountData.DeviceCredentials = origin.OfDevice;
-  _account.Save(false);
-  // The next log-in must use the old account.
+  // The next log-in uses the player's account again.
   if (_backEnd.UserId() != origin.User) _backEnd.ResetUser();
 }
 
@@ -194,42 +176,22 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
   };
   const auto place = [=, this](const std::shared_ptr<PlayerData>& player, const std::optional<std::string>&) {
     const std::string user = _backEnd.UserId();
-    const std::string socialId = Services::Need<ISocialSession>().UserId();
-    const bool isSameAccount = origin.User == user;
-    if (isSameAccount) {
-      _account.AccountData.DeviceCredentials = {};
-      _account.Save(false);
-    }
-    if (!player) {
-      const std::string message =
-          fmt::format("missing remote player data. copying from local instead. remote={0} local={1}", user,
-                      _account.PlayerData->gameSparksId.value_or(""));
-      // Before the first sync there is no document yet.
-      isSameAccount ? logger.Warn("{}", message) : logger.Error("{}", message);
-      _account.PlayerData->facebookId = socialId;
-      _account.SetGameSparksId(user);
-      return callback(true, message);
-    }
-    if (isSameAccount) {
-      // Changes since the last sync are only stored here and will be sent with the next one.
-      _account.PlayerData->facebookId = socialId;
-    } else {
+    std::string message;
+    if (origin.User != user) {
       // Changes since the last sync, such as rewards and payments, would be lost.
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
-      player->facebookId = socialId;
-      // They are empty while the device's own account is connected. Another person can connect without a
-      // log-out if the server has ended the session.
-      GameSparksCredentials& own = _account.AccountData.DeviceCredentials;
-      if (own.Username.value_or("").empty()) own = origin.Known;
       // The device may have the same player in another account, for example because the server has lost the
       // previous one.
-      if (_account.ContinueInAccount(user, player.get())) {
-        _account.PlayerData->facebookId = socialId;
-      } else {
-        _account.SwitchAccount(player);
-      }
+      if (!player || !_account.ContinueInAccount(user, player.get())) _account.SwitchAccount(player);
+    } else if (!player) {
+      // Before the first sync there is no document yet.
+      message = fmt::format("missing remote player data. copying from local instead. remote={0} local={1}",
+                            user, _account.PlayerData->gameSparksId.value_or(""));
+      logger.Warn("{}", message);
     }
-    InitializePlayer([callback] { callback(true, ""); });
+    _account.PlayerData->facebookId = Services::Need<ISocialSession>().UserId();
+    _account.Save(false);
+    InitializePlayer([callback, message] { callback(true, message); });
   };
   _backEnd.Documents.LoadPlayer(place, fail);
 }
@@ -241,65 +203,31 @@ void AuthenticationService::DisconnectFacebook(Action onEnd) {
     return ThreadUtil::ExecuteOnMainThread([callback] { SafeInvoke(callback); });
   }
   LeaveAccount([=, this](bool isAllThere) {
-    if (isAllThere) return SwitchToDeviceAccount(callback);
+    if (isAllThere) return SwitchToDeviceAccount(callback, true);
     logger.Error("{}", UnsentError);
     SafeInvoke(ShowNoInternetPopup);
     SafeInvoke(callback);
   });
 }
 
-void AuthenticationService::SwitchToDeviceAccount(const Action& callback, bool isPlayerDeleted) {
+void AuthenticationService::SwitchToDeviceAccount(const Action& callback, bool isAsked) {
   const Origin origin = GetOrigin();
   const auto fail = [=, this](const std::string& error) {
     logger.Error("DisconnectFacebook failed trying to log in with fallback credentials err={0}", error);
     GoBack(origin);
-    SafeInvoke(ShowNoInternetPopup);
+    if (isAsked) SafeInvoke(ShowNoInternetPopup);
     SafeInvoke(callback);
   };
   const auto place = [=, this](const std::shared_ptr<PlayerData>& player, const std::optional<std::string>&) {
-    if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
-    if (player) {
-      _account.SwitchAccount(player);
-      // After all devices were logged out, the device's own account is a copy that still names the person.
-      if (_account.PlayerData->facebookId == origin.Player->facebookId) ForgetPerson();
-    } else {
-      _account.NewPlayer();
-    }
+    if (isAsked && !_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
+    _account.SwitchAccount(player, !isAsked);
     InitializePlayer(callback);
   };
-  const auto load = [=, this] {
-    if (_backEnd.UserId() == origin.User) return Unlink(callback, fail);
-    AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookLogout);
-    LogSocialOut();
-    _backEnd.Documents.LoadPlayer(place, fail);
-  };
-  _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials;
-  if (_account.HasCredentials()) {
-    _backEnd.LoginWithCredentials(load, [=, this](const std::string& error) {
-      if (!IsAccountGone(error)) return fail(error);
-      if (isPlayerDeleted && CheckForDeletedPlayer(error)) return SafeInvoke(callback);
-      // The password was reset, or the device's own account was deleted on another device. In the second case
-      // the device gets a new one.
-      _account.AccountData.GameSparksCredentials = _account.AccountData.DeviceCredentials = {};
-      _backEnd.LoginWithDevice(load, fail);
-    });
-  } else {
-    _backEnd.LoginWithDevice(load, fail);
-  }
-}
-
-void AuthenticationService::Unlink(Action callback, std::function<void(const std::string&)> fail) {
-  const auto finish = [=, this] {
-    AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookLogout);
-    LogSocialOut();
-    ForgetPerson();
-    InitializePlayer(callback);
-  };
-  _backEnd.DisconnectAccountFromFacebook(finish, fail);
-}
-
-void AuthenticationService::ForgetPerson() {
-  _account.PlayerData->facebookId = "";
-  _account.PlayerData->FacebookShortName = "";
-  _account.Save(false);
+  _backEnd.LoginWithDevice(
+      [=, this] {
+        if (isAsked) AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookLogout);
+        LogSocialOut();
+        _backEnd.Documents.LoadPlayer(place, fail);
+      },
+      fail);
 }

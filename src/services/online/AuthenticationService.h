@@ -30,11 +30,10 @@ class AuthenticationService : public IAsyncInitializable {
   /// Step of the start: logs the player in. Called again regularly while nobody is logged in.
   void AsyncInitialize(Action callback) override;
   void Login(Action callback);
-  /// Switches to the account linked to the social network's user. If there is none, links the current
-  /// account, or a new one if the current account is already linked to another user.
+  /// Switches to the account of the social network's user. New users get the current account with its player,
+  /// or a new one if the current account already belongs to somebody.
   void ConnectToFacebook(ResultAction callback);
-  /// Returns to the device's own account. If this is the linked account, it is unlinked from the social
-  /// network instead.
+  /// Returns to the device's own account, in which nobody has connected. The user keeps theirs.
   void DisconnectFacebook(Action callback);
 
   /// True while `ConnectToFacebook` or `DisconnectFacebook` is running. The logged-in account and the
@@ -61,7 +60,6 @@ class AuthenticationService : public IAsyncInitializable {
   /// State to restore if a switch fails.
   struct Origin {
     std::string User;
-    GameSparksCredentials Known, OfDevice;
     /// Copy from before the switch, when all changes had been sent to the server.
     std::shared_ptr<const PlayerData> Player;
   };
@@ -71,18 +69,14 @@ class AuthenticationService : public IAsyncInitializable {
   void DeviceLogin(Action callback);
   /// callback: of the refused log-in.
   bool CheckForClientUpdateRequired(const std::string& error, const Action& callback);
-  /// Returns whether the account of the stored credentials was deleted or is unknown to the back end.
-  static bool IsAccountGone(const std::string& error);
   bool CheckForBadCredentials(const std::string& error, const Action& callback);
 
   Origin GetOrigin() const;
   void GoBack(const Origin& origin);
   void FacebookConnectCallback(const Origin& origin, const ResultAction& callback);
-  /// isPlayerDeleted: the current player was deleted. If the device's own player was, too, the session ends.
-  void SwitchToDeviceAccount(const Action& callback, bool isPlayerDeleted = false);
-  void Unlink(Action callback, std::function<void(const std::string&)> fail);
-  /// The game then offers to connect somebody, instead of the same person again.
-  void ForgetPerson();
+  /// isAsked: the player has logged out. Otherwise the server has, and unsent changes are kept until the
+  /// person connects again.
+  void SwitchToDeviceAccount(const Action& callback, bool isAsked);
 
   /// Wraps the action. The account counts as being switched until the wrapper is destroyed.
   template <class... Args>

@@ -116,7 +116,7 @@ std::string GameSparksService::GetVersionString() {
 void GameSparksService::LoginWithDevice(Action callback, ErrorAction errorCallback) {
   logger.Info("Logging in using device");
   KQDeviceAuthenticationRequest request;
-  LogIn(request, true, std::move(callback), std::move(errorCallback));
+  LogIn(request, std::move(callback), std::move(errorCallback));
 }
 
 void GameSparksService::LoginWithCredentials(Action callback, ErrorAction errorCallback) {
@@ -127,12 +127,9 @@ void GameSparksService::LoginWithCredentials(Action callback, ErrorAction errorC
   // Without the password, another server answers that it doesn't know the account.
   const bool isIssuer = credentials.Server == HttpClient::OwnServer.Id();
   request.Data.Set("password", isIssuer ? credentials.Password.value_or("") : "");
-  // A server that was restored from a backup may have to create the device's own account again.
-  const std::string own = _account.AccountData.DeviceCredentials.Username.value_or("");
-  if (own.empty() || own == credentials.Username) {
-    request.Data.Set("deviceSecret", KQDeviceAuthenticationRequest::GetDeviceSecret());
-  }
-  LogIn(request, false, std::move(callback), std::move(errorCallback));
+  // A server that was restored from a backup may have to create the account again.
+  request.Data.Set("deviceSecret", KQDeviceAuthenticationRequest::GetDeviceSecret());
+  LogIn(request, std::move(callback), std::move(errorCallback));
 }
 
 void GameSparksService::ConnectAccountToFacebook(const std::string& accessToken,
@@ -143,23 +140,17 @@ void GameSparksService::ConnectAccountToFacebook(const std::string& accessToken,
   request.Data.Set("accessToken", accessToken);
   request.Data.Set("switchIfPossible", true);
   request.Data.Set("onlyAccount", onlyAccount);
-  LogIn(request, false, std::move(callback), std::move(errorCallback));
+  LogIn(request, std::move(callback), std::move(errorCallback));
 }
 
-void GameSparksService::DisconnectAccountFromFacebook(Action callback, ErrorAction errorCallback) {
-  GSTypedRequestExt::SafeSend(BackEndRequest("SocialDisconnectRequest"), PassOn(callback),
-                              PassOnError(std::move(errorCallback)));
-}
-
-void GameSparksService::LogIn(BackEndRequest& request, bool isDeviceLogin, Action callback,
-                              ErrorAction errorCallback) {
+void GameSparksService::LogIn(BackEndRequest& request, Action callback, ErrorAction errorCallback) {
   request.Data.Set(
       "scriptData",
       DataMap{{"version", GetVersionString()}, {"oldPlayerId", UserId()}, {"supportsCredentials", "true"}});
   GSTypedRequestExt::SafeSend(
       request,
-      [this, isDeviceLogin, callback = std::move(callback)](const BackEndResponse& response) {
-        LoginSuccessCallback(response, isDeviceLogin);
+      [this, callback = std::move(callback)](const BackEndResponse& response) {
+        LoginSuccessCallback(response);
         SafeInvoke(callback);
       },
       [this, errorCallback = std::move(errorCallback)](const BackEndResponse& response) {
@@ -168,25 +159,23 @@ void GameSparksService::LogIn(BackEndRequest& request, bool isDeviceLogin, Actio
       });
 }
 
-void GameSparksService::LoginSuccessCallback(const BackEndResponse& response, bool isDeviceLogin) {
+void GameSparksService::LoginSuccessCallback(const BackEndResponse& response) {
   const std::string before = UserId();
   SetUser(response.Text("userId"));
-  SaveCredentials(response, isDeviceLogin);
+  SaveCredentials(response);
   SetLogging(response);
   _account.Save(false);
   if (UserId() != before) GameSparksIdChangedEvent();
   logger.Warn("UserId: {0}", UserId());
 }
 
-void GameSparksService::SaveCredentials(const BackEndResponse& response, bool isDeviceLogin) {
+void GameSparksService::SaveCredentials(const BackEndResponse& response) {
   const DataMap* script = ScriptDataOf(response);
   if (!script) return;
   const auto text = [&](const char* key) {
     return script->Contains(key) ? std::optional(TextIn(*script, key)) : std::nullopt;
   };
-  _account.AccountData.GameSparksCredentials = {text("username"), text("password"),
-                                                HttpClient::OwnServer.Id()};
-  if (isDeviceLogin) _account.AccountData.DeviceCredentials = _account.AccountData.GameSparksCredentials;
+  _account.LastLogIn = {text("username"), text("password"), HttpClient::OwnServer.Id()};
 }
 
 void GameSparksService::SetLogging(const BackEndResponse& response) {

@@ -60,8 +60,6 @@ class GameSparksService : public IAsyncInitializable {
   /// empty, logging in to any other account fails.
   void ConnectAccountToFacebook(const std::string& accessToken, const std::string& onlyAccount,
                                 Action callback, ErrorAction errorCallback);
-  /// Unlinks the current account from the social network.
-  void DisconnectAccountFromFacebook(Action callback, ErrorAction errorCallback);
 
   PlayerDocuments Documents;
   BackgroundReports Reports;
@@ -79,9 +77,9 @@ class GameSparksService : public IAsyncInitializable {
 
  private:
   void SetUser(const std::string& user);
-  void LogIn(BackEndRequest& request, bool isDeviceLogin, Action callback, ErrorAction errorCallback);
-  void LoginSuccessCallback(const BackEndResponse& response, bool isDeviceLogin);
-  void SaveCredentials(const BackEndResponse& response, bool isDeviceLogin);
+  void LogIn(BackEndRequest& request, Action callback, ErrorAction errorCallback);
+  void LoginSuccessCallback(const BackEndResponse& response);
+  void SaveCredentials(const BackEndResponse& response);
   void SetLogging(const BackEndResponse& response);
   void EnsureAuthenticated();
 

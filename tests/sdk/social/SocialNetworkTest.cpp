@@ -49,7 +49,8 @@ class SocialNetworkTest : public testing::Test {
     return Wait([&](const auto& done) {
       network.RequestSocialLogin = [=](const SocialNetwork::LoginCallback& answer) {
         ThreadUtil::WaitForCount(1, [=] {
-          answer(name.empty() ? std::nullopt : std::optional(SocialLogin{name, "bear", Image{1, 1, {~0u}}}));
+          answer(name.empty() ? std::nullopt
+                              : std::optional(SocialLogin{name, "face of " + name, Image{1, 1, {~0u}}}));
         });
       };
       network.LogInWithReadPermissions({"public_profile"}, done);
@@ -69,7 +70,7 @@ class SocialNetworkTest : public testing::Test {
       std::filesystem::temp_directory_path() / ("social%20network-" + std::to_string(getpid()));
 };
 
-TEST_F(SocialNetworkTest, PeopleAreKnownByNameAndFace) {
+TEST_F(SocialNetworkTest, PeopleAreKnownByNameWithAnyPicture) {
   Device anna(_folder, "a"), tablet(_folder, "b");
   EXPECT_TRUE(LogIn(anna.Network, "").IsCancelled);
   EXPECT_FALSE(anna.Network.IsLoggedIn());

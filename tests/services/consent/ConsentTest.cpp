@@ -220,9 +220,7 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
   // Without credentials, the device would create a new account for the player.
   OnlineDevice device(kept, online);
   listen(device);
-  device.OnLoaded = [&] {
-    device.Account.AccountData.GameSparksCredentials = device.Account.AccountData.DeviceCredentials = {};
-  };
+  device.OnLoaded = [&] { device.Account.AccountData.GameSparksCredentials = {}; };
   device.Start();
   device.Earn(5);
   expectNoPlayer(device);
@@ -230,36 +228,32 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
 }
 
 TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
-  const std::string folder = MakeFolder(), online = folder + "/online";
+  const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
   MakeGuest(folder + "/guest", online);
-  OnlineDevice device(folder + "/kept", online);
-  bool isDeleted = false;
-  device.Authentication.OnPlayerDeleted = [&](const std::string&) { isDeleted = true; };
-  device.Start();
-  device.Earn(70);
-  ASSERT_TRUE(device.Settle());
-  const std::string own = *device.Account.PlayerData->gameSparksId;
-  const int coins = device.Coins();
-  // The guest connects after the server has ended the owner's session, without a log-out.
-  device.Person = "Ben";
-  ASSERT_TRUE(device.Connect());
-  Services::Need<ISocialSession>().Logout();
-  device.Person = "Ann";
-  ASSERT_TRUE(device.Connect());
   {
-    // The owner's password is reset meanwhile.
-    SqliteConnection data(online + "/service.sqlite");
-    AccountRequests::ChangePassword(data, own);
+    OnlineDevice device(kept, online);
+    device.Provide(device.File);
+    bool isDeleted = false;
+    device.Authentication.OnPlayerDeleted = [&](const std::string&) {
+      GDPRManager::RevokeLocal();
+      isDeleted = true;
+    };
+    device.Start();
+    device.Earn(70);
+    ASSERT_TRUE(device.Settle());
+    ASSERT_TRUE(device.Connect());
+    ASSERT_EQ(device.Coins(), 0);
+    ASSERT_NE(DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online), "");
+    EXPECT_TRUE(device.RunUntil([&] {
+      device.Frame(1);
+      return isDeleted;
+    }));
   }
-  ASSERT_NE(*device.Account.PlayerData->gameSparksId, own);
-  ASSERT_NE(DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online), "");
-  EXPECT_TRUE(device.RunUntil([&] {
-    device.Frame(1);
-    return device.Account.PlayerData->gameSparksId == own;
-  }));
-  EXPECT_EQ(device.Coins(), coins);
-  EXPECT_FALSE(isDeleted);
+  Recorder::IsSilenced = false;
+  OnlineDevice device(kept, online);
+  device.Start();
   EXPECT_TRUE(device.Settle());
+  EXPECT_EQ(device.Coins(), 70);
   std::filesystem::remove_all(folder);
 }
 
@@ -316,44 +310,6 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
   device.Start();
   EXPECT_FALSE(findReplaced(device));
   EXPECT_EQ(device.Coins(), 70);
-  std::filesystem::remove_all(folder);
-}
-
-/// The device on which the account began is logged out, plays in a copy, and is connected again.
-TEST(Consent, ADeletionReachesTheCopyOfADeviceThatWasLoggedOut) {
-  const std::string folder = MakeFolder(), online = folder + "/online";
-  OnlineDevice device(folder + "/kept", online);
-  bool isDeleted = false;
-  device.Authentication.OnPlayerDeleted = [&](const std::string&) { isDeleted = true; };
-  device.Start();
-  ASSERT_TRUE(device.Connect());
-  device.Earn(70);
-  ASSERT_TRUE(device.Settle());
-  const std::string account = *device.Account.PlayerData->gameSparksId;
-  {
-    SqliteConnection data(online + "/service.sqlite");
-    AccountRequests::ChangePassword(data, account);
-    AccountRequests::MoveDevice(data, account);
-    data.Run("DELETE FROM SocialSessions");
-  }
-  device.BackEndService.ResetUser();
-  EXPECT_TRUE(device.RunUntil([&] {
-    device.Frame(1);
-    return device.BackEndService.IsLoggedIn() && device.Account.PlayerData->gameSparksId != account;
-  }));
-  device.Earn(5);
-  ASSERT_TRUE(device.Settle());
-  ASSERT_TRUE(device.Connect());
-  ASSERT_TRUE(device.Settle());
-  EXPECT_EQ(device.Account.PlayerData->gameSparksId, account);
-  EXPECT_EQ(device.Coins(), 75);
-  EXPECT_EQ(CountAccounts(online, true), 2);
-  ASSERT_NE(DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online), "");
-  EXPECT_TRUE(device.RunUntil([&] {
-    device.Frame(1);
-    return isDeleted;
-  }));
-  EXPECT_EQ(CountAccounts(online), 0);
   std::filesystem::remove_all(folder);
 }
 

@@ -167,8 +167,12 @@ inline void KilledDevices::Obey(const std::string& kept, const std::string& onli
         return device.Earn(rand() % 60 - 25);
     }
   };
-  const char* const requests[] = {"PatchPlayerEvent",     "PatchPlayerEvent",        "AccountDetailsRequest",
-                                  "SocialConnectRequest", "SocialDisconnectRequest", ""};
+  const char* const requests[] = {"PatchPlayerEvent",
+                                  "PatchPlayerEvent",
+                                  "AccountDetailsRequest",
+                                  "SocialConnectRequest",
+                                  "DeviceAuthenticationRequest",
+                                  ""};
   bool isPlaying = false;
   while (true) {
     if (const std::string word = DeviceProcess::ReadWord(0); word == "play") {

@@ -65,8 +65,8 @@ TEST_F(LogInTest, FallsBackUntilTheDeviceItselfLogsIn) {
   Device->RunUntil([] { return false; }, 50);
   EXPECT_EQ(answers, 1);
   EXPECT_FALSE(Services::Need<ISocialSession>().SdkIsLoggedIn());
-  EXPECT_EQ(Device->BackEndService.UserId(), user);
-  EXPECT_TRUE(Device->Account.HasCredentials());
+  EXPECT_TRUE(Device->BackEndService.IsLoggedIn());
+  EXPECT_NE(Device->BackEndService.UserId(), user) << "that account belongs to the person";
 
   // A missing answer doesn't mean that the session is invalid.
   ASSERT_TRUE(Device->Connect());
@@ -283,7 +283,7 @@ TEST_F(LogInTest, GoesBackToTheDevicesOwnAccount) {
   EXPECT_EQ(Device->Coins(), 900);
 
   const std::string known = *Device->Account.AccountData.GameSparksCredentials.Username;
-  Refuse("AuthenticationRequest", "the service is full");
+  Refuse("DeviceAuthenticationRequest", "the service is full");
   int popups = 0;
   Device->Authentication.ShowNoInternetPopup = [&] { ++popups; };
   Device->Disconnect();
@@ -297,28 +297,25 @@ TEST_F(LogInTest, GoesBackToTheDevicesOwnAccount) {
   EXPECT_EQ(Device->Coins(), 73);
 }
 
-TEST_F(LogInTest, LeavesTheNetworkButKeepsTheProgressThatWasConnected) {
+TEST_F(LogInTest, AnAccountStaysWithItsPersonWhenTheDeviceLogsOut) {
   Device->Start();
   Device->Earn(70);
-  const std::string own = Device->BackEndService.UserId();
+  const std::string anns = Device->BackEndService.UserId();
   ASSERT_TRUE(Device->Connect());
   ASSERT_TRUE(Device->Settle());
-  const std::string links = "SELECT count(SocialId) AS Found FROM Accounts";
-  EXPECT_EQ(Find(links), "1");
   Device->Disconnect();
   Device->Earn(5);
   ASSERT_TRUE(Device->Settle());
   for (const bool isStartedAgain : {false, true}) {
     if (isStartedAgain) Start(), Device->Start();
-    EXPECT_EQ(Device->BackEndService.UserId(), own);
-    EXPECT_EQ(Device->Coins(), 75);
+    EXPECT_NE(Device->BackEndService.UserId(), anns);
+    EXPECT_EQ(Device->Coins(), 5);
     EXPECT_EQ(Device->Account.PlayerData->facebookId.value_or(""), "");
     EXPECT_FALSE(Services::Need<ISocialSession>().SdkIsLoggedIn());
-    EXPECT_EQ(Find(links), "0");
   }
   ASSERT_TRUE(Device->Connect());
-  EXPECT_EQ(Device->Coins(), 75);
-  EXPECT_EQ(Find(links), "1");
+  EXPECT_EQ(Device->BackEndService.UserId(), anns);
+  EXPECT_EQ(Device->Coins(), 70);
 }
 
 /// Failures at any step of an account change, with rewards won in the meantime, must not lose anything.

@@ -25,8 +25,8 @@ class SyncTest : public testing::Test {
   }
 
  protected:
-  /// Logs out two devices of Ann, which then connect her again. Returns the number of new accounts.
-  int LogOutWithUnsentChanges(const std::function<void(OnlineDatabase&)>& logOut) {
+  /// Logs out two devices of Ann, which then connect her again.
+  void LogOutWithUnsentChanges(const std::function<void(OnlineDatabase&)>& logOut) {
     auto first = StartDevice("first"), second = StartDevice("second");
     first->Tell("earn 100");
     first->Tell("settle");
@@ -36,7 +36,6 @@ class SyncTest : public testing::Test {
       (*device)->Tell("earn 5");
       (*device)->Kill();
     }
-    const size_t accounts = _online.ReadAccounts().size();
     {
       SqliteConnection data(_online.Folder + "/service.sqlite");
       data.Begin();
@@ -47,7 +46,6 @@ class SyncTest : public testing::Test {
     for (const auto* device : {&second, &first, &second}) (*device)->Tell("settle");
     EXPECT_EQ(first->Tell("settle"), "110 110");
     EXPECT_EQ(second->Tell("settle"), "110 110");
-    return static_cast<int>(_online.ReadAccounts().size() - accounts);
   }
 
   static std::string MakeFolder() {
@@ -183,19 +181,16 @@ TEST_F(SyncTest, AnOnlineFolderThatIsBegunAnewGetsWhatEachDeviceWon) {
 }
 
 TEST_F(SyncTest, UnsentChangesSurviveAResetPassword) {
-  const int newAccounts = LogOutWithUnsentChanges([](OnlineDatabase& data) {
+  LogOutWithUnsentChanges([](OnlineDatabase& data) {
     const std::string known = data.Run("SELECT Password FROM SocialPeople")[0].Text("Password");
     SocialRequests::ResetPassword(data, "Ann");
     // The devices enter the same password again.
     data.Run("UPDATE SocialPeople SET Password = ?", known);
   });
-  EXPECT_EQ(newAccounts, 0);
 }
 
 TEST_F(SyncTest, UnsentChangesSurviveALogOut) {
-  const int newAccounts =
-      LogOutWithUnsentChanges([](OnlineDatabase& data) { SocialRequests::LogOutDevices(data, "Ann"); });
-  EXPECT_EQ(newAccounts, 1) << "the first device plays there until it is connected again";
+  LogOutWithUnsentChanges([](OnlineDatabase& data) { SocialRequests::LogOutDevices(data, "Ann"); });
 }
 
 TEST_F(SyncTest, UnsentChangesCountOnceInACopiedFolder) {

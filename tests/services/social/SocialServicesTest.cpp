@@ -192,6 +192,7 @@ TEST_F(InboxTest, TheGameServicesFollowThePlayerToAnotherAccount) {
       .Run(
           "INSERT INTO Accounts (Id, Document, Revision) VALUES ('other', '{\"QuillbayId\": \"other\"}', 1)");
   Device.Disconnect();
+  Device.Person = "Ben";
   ASSERT_TRUE(Device.ConnectAs("other"));
   ASSERT_EQ(Device.BackEndService.UserId(), "other");
   EXPECT_TRUE(Device.RunUntil([&] { return platform.LocalUser().Id != first; }, 3000));

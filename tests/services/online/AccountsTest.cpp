@@ -1,0 +1,481 @@
+#include <gtest/gtest.h>
+
+#include <map>
+#include <random>
+
+#include "KilledProgram.h"
+#include "sdk/attribution/AttributionClient.h"
+#include "sdk/recorder/Recorder.h"
+#include "service/requests/SocialRequests.h"
+#include "services/adapters/KochavaService.h"
+#include "services/consent/GDPRManager.h"
+#include "services/online/OnlineDevice.h"
+
+// People share devices, log in and out, and delete their data, in random order. A simple model says whose
+// each reward is; see docs/accounts.md. Afterwards each person must find exactly their own rewards on a new
+// device.
+
+namespace {
+
+/// The rewards won in one game: those that must be there, and those that a restored backup may have lost.
+struct ModelGame {
+  std::set<std::string> Won, Uncertain;
+};
+using ModelGamePtr = std::shared_ptr<ModelGame>;
+
+struct ModelDevice {
+  /// Empty: nobody; the device plays its own game.
+  std::string Person;
+  ModelGamePtr Own = std::make_shared<ModelGame>();
+  /// What the device knows of its current game, and what it hasn't sent yet.
+  std::set<std::string> Known, Unsent;
+  /// The service has logged the person out, which the device doesn't know yet.
+  bool IsShutOut = false;
+  /// Rewards of people that this device will send when they return.
+  std::map<std::string, std::set<std::string>> Owes;
+};
+
+struct AccountStep {
+  enum class Kinds { Play, PlayOffline, Connect, LogOut, Delete, ResetPassword, LogOutAll, Backup, Restore };
+  Kinds Kind;
+  int Device;
+  std::string Person = {};
+  /// The first answer to a log-in or log-out is lost, so the player tries again.
+  bool LosesAnswer = false;
+  /// The previous person hasn't logged out, for example because the service had ended the session.
+  bool SkipsLogOut = false;
+
+  std::string Text() const {
+    const std::string device = "device " + std::to_string(Device);
+    switch (Kind) {
+      case Kinds::Play:
+        return device + " wins";
+      case Kinds::PlayOffline:
+        return device + " wins offline";
+      case Kinds::Connect:
+        return Person + " connects on " + device + (SkipsLogOut ? " without a log-out" : "") +
+               (LosesAnswer ? " (answer lost)" : "");
+      case Kinds::LogOut:
+        return device + " logs out" + (LosesAnswer ? " (answer lost)" : "");
+      case Kinds::Delete:
+        return device + " deletes its data";
+      case Kinds::ResetPassword:
+        return Person + "'s password is reset";
+      case Kinds::LogOutAll:
+        return Person + " is logged out everywhere";
+      case Kinds::Backup:
+        return "backup";
+      case Kinds::Restore:
+        return "restore";
+    }
+    return "";
+  }
+};
+using AccountSteps = std::vector<AccountStep>;
+
+/// The devices and the online service, and what each person should have.
+class AccountWorld {
+ public:
+  AccountWorld() { std::filesystem::create_directories(_folder + "/online"); }
+  ~AccountWorld() {
+    Close();
+    std::filesystem::remove_all(_folder);
+  }
+
+  /// Returns the first thing that is wrong after these steps, or an empty text.
+  static std::string FindFault(const AccountSteps& steps) {
+    try {
+      AccountWorld world;
+      for (const AccountStep& step : steps) world.Do(step);
+      return world.FindFault();
+    } catch (const std::exception& error) {
+      return error.what();
+    }
+  }
+
+ private:
+  using Kinds = AccountStep::Kinds;
+
+  void Do(const AccountStep& step) {
+    ModelDevice& model = _models[step.Device];
+    switch (step.Kind) {
+      case Kinds::Play:
+        Open(step.Device);
+        GameOf(model)->Won.insert(_device->Earn(++_amount));
+        Settle();
+        return Meet(model);
+      case Kinds::PlayOffline:
+        Close();
+        Make(DeviceName(step.Device));
+        _device->Store.AddFault({.Kind = OnlineFault::Kinds::Away});
+        _device->Store.WaitUntilIdle(std::chrono::seconds(10));
+        _device->Start();
+        model.Unsent.insert(_device->Earn(++_amount));
+        GameOf(model)->Won.insert(model.Unsent.begin(), model.Unsent.end());
+        return Close();
+      case Kinds::Connect:
+        return Connect(step.Device, step.Person, step.LosesAnswer, step.SkipsLogOut);
+      case Kinds::LogOut:
+        return LogOut(step.Device, step.LosesAnswer);
+      case Kinds::Delete:
+        return Delete(step.Device);
+      case Kinds::ResetPassword:
+      case Kinds::LogOutAll:
+        return ShutOut(step);
+      case Kinds::Backup:
+        Close();
+        Copy("online", "backup");
+        _backup.emplace();
+        for (const auto& [person, game] : _people) _backup->People[person] = FindSent(*game);
+        for (const auto& [number, device] : _models) {
+          _backup->Devices[number] = {device.Own, FindSent(*device.Own)};
+        }
+        return;
+      case Kinds::Restore:
+        return Restore();
+    }
+  }
+
+  // The model
+
+  ModelGamePtr& GameOf(ModelDevice& model) {
+    return model.Person.empty() ? model.Own : _people[model.Person];
+  }
+
+  /// The rewards that the service has.
+  std::set<std::string> FindSent(const ModelGame& game) const {
+    std::set<std::string> sent = game.Won;
+    const auto leaveOut = [&sent](const std::set<std::string>& rewards) {
+      for (const std::string& reward : rewards) sent.erase(reward);
+    };
+    for (const auto& [number, model] : _models) {
+      leaveOut(model.Unsent);
+      for (const auto& [person, rewards] : model.Owes) leaveOut(rewards);
+    }
+    return sent;
+  }
+  /// The device has met the service.
+  void Meet(ModelDevice& model) {
+    if (std::exchange(model.IsShutOut, false)) {
+      // A deleted person owns nothing any more.
+      if (!model.Unsent.empty() && _people.contains(model.Person))
+        model.Owes[model.Person].insert(model.Unsent.begin(), model.Unsent.end());
+      model.Person.clear();
+    }
+    model.Unsent.clear();
+    model.Known = GameOf(model)->Won;
+  }
+
+  // Steps
+
+  static std::string DeviceName(int device) { return "device " + std::to_string(device); }
+
+  void Close() {
+    if (_device) _device->Account.SaveNow();
+    _device.reset();
+    _open.clear();
+  }
+  void Make(const std::string& name) {
+    _device = std::make_unique<OnlineDevice>(_folder + "/" + name, _folder + "/online");
+    _device->Provide(_device->File), _device->Provide(_attribution);
+    _device->Authentication.OnPlayerDeleted = [this](const std::string&) {
+      GDPRManager::RevokeLocal();
+      _isDeleted = true;
+    };
+  }
+  /// Starts the device, unless it already runs.
+  void Open(const std::string& name) {
+    if (_open == name) return;
+    // After a deletion the player starts the game again.
+    do {
+      Close();
+      _isDeleted = false;
+      Make(name);
+      _device->Start();
+      Recorder::IsSilenced = false;
+      if (!_isDeleted) Settle();
+    } while (_isDeleted);
+    _open = name;
+  }
+  void Open(int device) {
+    Open(DeviceName(device));
+    Meet(_models[device]);
+  }
+  void Settle() {
+    const bool isSettled =
+        OnlineDevice::SettleWith(_device->Account, _device->BackEndService, _device->Sync,
+                                 [this](const std::function<bool()>& isDone) {
+                                   return _device->RunUntil([&] { return _isDeleted || isDone(); }, 3000);
+                                 });
+    if (!isSettled) throw std::runtime_error("a device doesn't finish synchronising");
+  }
+  void LoseAnswer(const char* request) {
+    _device->Store.AddFault({OnlineFault::Kinds::AnswerLost, request, "", 0, 1});
+  }
+  void ConnectOpen(const std::string& person) {
+    _device->Person = person;
+    if (!_device->ConnectAs("")) throw std::runtime_error(person + " can't connect");
+    Settle();
+  }
+  void Connect(int device, const std::string& person, bool losesAnswer = false, bool skipsLogOut = false) {
+    Open(device);
+    ModelDevice& model = _models[device];
+    if (model.Person == person) return;
+    if (!skipsLogOut) LogOut(device);
+    if (losesAnswer) {
+      LoseAnswer("SocialConnectRequest");
+      _device->Person = person;
+      if (_device->ConnectAs("")) throw std::runtime_error("the answer wasn't lost");
+      Settle();
+    }
+    ConnectOpen(person);
+    if (!_people.contains(person)) {
+      auto game = std::make_shared<ModelGame>();
+      if (model.Person.empty()) game.swap(model.Own);
+      _people[person] = game;
+    }
+    model.Person = person;
+    model.Owes.erase(person);
+    Meet(model);
+  }
+  void LogOut(int device, bool losesAnswer = false) {
+    Open(device);
+    if (_models[device].Person.empty()) return;
+    if (losesAnswer) {
+      LoseAnswer("DeviceAuthenticationRequest");
+      _device->Disconnect();
+      Settle();
+    }
+    _device->Disconnect();
+    Settle();
+    _models[device].Person.clear();
+    Meet(_models[device]);
+  }
+  void Delete(int device) {
+    Open(device);
+    bool isDone = false;
+    _device->Await([&](auto done) {
+      GDPRManager::RightToBeForgotten([&, done](const std::string&) { isDone = true, done(); },
+                                      [done](const std::string&) { done(); });
+    });
+    if (!isDone) throw std::runtime_error("the data can't be deleted");
+    GDPRManager::RevokeLocal();
+    Close();
+    Recorder::IsSilenced = false;
+    _backup.reset();
+    ModelDevice& model = _models[device];
+    for (const auto& [person, rewards] : std::exchange(model.Owes, {})) {
+      for (const std::string& lost : rewards) _people[person]->Won.erase(lost);
+    }
+    const ModelGamePtr game = GameOf(model);
+    _deleted.insert(game->Won.begin(), game->Won.end());
+    if (model.Person.empty()) {
+      model.Own = std::make_shared<ModelGame>();
+      return;
+    }
+    const std::string person = model.Person;
+    _people.erase(person);
+    model.Person.clear();
+    for (auto& [number, other] : _models) {
+      other.Owes.erase(person);
+      if (other.Person == person) other.IsShutOut = true;
+    }
+  }
+  void ShutOut(const AccountStep& step) {
+    if (!_people.contains(step.Person)) return;
+    Close();
+    _backup.reset();
+    {
+      SqliteConnection data(_folder + "/online/" + EmbeddedService::FileName);
+      data.Begin();
+      // Without a server, people have no passwords.
+      std::string name = step.Person;
+      name[0] = static_cast<char>(name[0] + 'a' - 'A');
+      data.Run("DELETE FROM SocialNames");
+      data.Run("INSERT INTO SocialNames SELECT ?, Id FROM SocialPeople WHERE Name = ?", name, step.Person);
+      if (step.Kind == Kinds::ResetPassword) {
+        SocialRequests::ResetPassword(data, step.Person);
+      } else {
+        SocialRequests::LogOutDevices(data, step.Person);
+      }
+      data.Commit();
+    }
+    for (auto& [number, model] : _models) {
+      if (model.Person == step.Person) model.IsShutOut = true;
+    }
+  }
+  void Copy(const std::string& from, const std::string& to) {
+    std::filesystem::remove_all(_folder + "/" + to);
+    std::filesystem::copy(_folder + "/" + from, _folder + "/" + to, std::filesystem::copy_options::recursive);
+  }
+  void Restore() {
+    if (!_backup) return;
+    Close();
+    Copy("backup", "online");
+    const auto keep = [](ModelGame& game, const std::set<std::string>& known) {
+      game.Uncertain.merge(std::exchange(game.Won, known));
+    };
+    for (auto& [number, model] : _models) {
+      const auto& [own, known] = _backup->Devices[number];
+      // The device may have got another account of its own since the backup. It can return to the first one.
+      if (own != model.Own && own) model.Own->Uncertain.insert(known.begin(), known.end());
+      if (!model.Person.empty()) keep(*model.Own, own == model.Own ? known : std::set<std::string>());
+    }
+    const auto people = _people;
+    for (const auto& [person, game] : people) {
+      const bool isKnown = _backup->People.contains(person);
+      std::set<std::string> known = isKnown ? _backup->People[person] : std::set<std::string>();
+      int user = 0;
+      for (const auto& [number, model] : _models) {
+        if (model.Person != person) continue;
+        user = number;
+        known.insert(model.Known.begin(), model.Known.end());
+        known.insert(model.Unsent.begin(), model.Unsent.end());
+      }
+      keep(*game, known);
+      if (isKnown) continue;
+      // People who joined later choose a name again where they play.
+      if (user == 0) {
+        _people.erase(person);
+      } else {
+        Open(user);
+        ConnectOpen(person);
+      }
+    }
+  }
+
+  // What must be true at the end
+
+  static std::string Compare(const PlayerData& player, const ModelGame& game) {
+    std::string fault;
+    int sum = 0;
+    size_t found = 0;
+    for (const auto& [note, isWon] : player.TutorialProgress) {
+      sum += std::stoi(note.substr(note.rfind(' ')));
+      if (game.Won.contains(note)) {
+        ++found;
+      } else if (!game.Uncertain.contains(note)) {
+        fault = " has rewards of somebody else";
+      }
+    }
+    if (found < game.Won.size())
+      fault += fmt::format(" lacks {} of {} rewards", game.Won.size() - found, game.Won.size());
+    if (player.CoinBalance != sum)
+      fault += fmt::format(" has {} coins instead of {}", player.CoinBalance, sum);
+    return fault;
+  }
+
+  std::string FindFault() {
+    std::string faults;
+    const auto check = [&](const std::string& who, const ModelGame& game) {
+      if (const std::string fault = Compare(*_device->Account.PlayerData, game); !fault.empty())
+        faults += (faults.empty() ? "" : "; ") + who + fault;
+    };
+    for (auto& [number, model] : _models) {
+      Open(number);
+      while (!model.Owes.empty()) Connect(number, model.Owes.begin()->first);
+    }
+    for (const auto& [person, game] : _people) {
+      Open("new device of " + person);
+      ConnectOpen(person);
+      check(person, *game);
+    }
+    for (auto& [number, model] : _models) {
+      LogOut(number);
+      check(DeviceName(number), *model.Own);
+    }
+    Close();
+    if (_models.empty()) return faults;
+    std::set<std::string> stored;
+    SqliteConnection data(_folder + "/online/" + EmbeddedService::FileName);
+    for (const OnlineRow& row : data.Run("SELECT Document FROM Accounts WHERE Document <> ''")) {
+      const auto player = JsonHelper::DeserializeObject<PlayerData>(row.Text("Document"));
+      for (const auto& [note, isWon] : player->TutorialProgress) {
+        if (!stored.insert(note).second) return faults + "; a reward is in two accounts";
+        if (_deleted.contains(note)) return faults + "; a deleted reward is still stored";
+      }
+    }
+    return faults;
+  }
+
+  static std::string MakeFolder() {
+    std::string name = std::filesystem::temp_directory_path() / "accounts-test-XXXXXX";
+    return mkdtemp(name.data());
+  }
+
+  const std::string _folder = MakeFolder();
+  /// Name of the running device.
+  std::string _open;
+  std::unique_ptr<OnlineDevice> _device;
+  KochavaService _attribution{std::make_shared<AttributionClient>(_folder)};
+  bool _isDeleted = false;
+  int _amount = 0;
+  std::map<int, ModelDevice> _models;
+  std::map<std::string, ModelGamePtr> _people;
+  struct Backup {
+    std::map<std::string, std::set<std::string>> People;
+    std::map<int, std::pair<ModelGamePtr, std::set<std::string>>> Devices;
+  };
+  /// Only valid until somebody is deleted or logged out: see docs/server.md.
+  std::optional<Backup> _backup;
+  std::set<std::string> _deleted;
+};
+
+AccountSteps MakeSteps(std::mt19937& random, int count) {
+  using Kinds = AccountStep::Kinds;
+  constexpr Kinds kinds[] = {Kinds::Play,      Kinds::Play,   Kinds::PlayOffline, Kinds::Connect,
+                             Kinds::Connect,   Kinds::LogOut, Kinds::LogOut,      Kinds::ResetPassword,
+                             Kinds::LogOutAll, Kinds::Delete, Kinds::Backup,      Kinds::Restore};
+  const char* const people[] = {"Ann", "Ben", "Cem"};
+  AccountSteps steps;
+  for (int i = 0; i < count; ++i) {
+    steps.push_back({kinds[random() % std::size(kinds)], static_cast<int>(random() % 3 + 1),
+                     people[random() % 3], random() % 5 == 0, random() % 3 == 0});
+  }
+  return steps;
+}
+
+std::string Describe(const AccountSteps& steps) {
+  std::string text;
+  for (const AccountStep& step : steps) text += (text.empty() ? "" : ", ") + step.Text();
+  return text;
+}
+
+/// Leaves out steps as long as something is still wrong.
+std::string Shorten(AccountSteps& steps, std::string fault) {
+  for (size_t i = steps.size(); i-- > 0;) {
+    AccountSteps fewer = steps;
+    fewer.erase(fewer.begin() + static_cast<std::ptrdiff_t>(i));
+    if (const std::string found = AccountWorld::FindFault(fewer); !found.empty()) {
+      steps = std::move(fewer), fault = found;
+    }
+  }
+  return fault;
+}
+
+}  // namespace
+
+TEST(AccountsTest, LoggingOutLosesNothingAndGivesNothingAway) {
+  using enum AccountStep::Kinds;
+  const AccountSteps histories[] = {
+      {{Play, 1}, {Connect, 1, "Ann"}, {LogOut, 1}, {Connect, 2, "Ann"}},
+      {{Play, 1}, {Connect, 1, "Ann"}, {LogOut, 1}, {Connect, 1, "Ben"}, {Play, 1}},
+      {{Play, 1}, {Connect, 2, "Ann"}, {Connect, 1, "Ann"}, {Play, 1}, {LogOut, 1}, {Play, 1}},
+      {{Connect, 1, "Ann"}, {PlayOffline, 1}, {ResetPassword, 0, "Ann"}, {Play, 1}}};
+  for (const AccountSteps& steps : histories)
+    EXPECT_EQ(AccountWorld::FindFault(steps), "") << Describe(steps);
+}
+
+/// GAME_KILL_ROUNDS sets the number of histories, and GAME_TEST_SEED the first one.
+TEST(AccountsTest, EverybodyKeepsExactlyTheirOwnRewards) {
+  const char* first = getenv("GAME_TEST_SEED");
+  const int start = first ? std::atoi(first) : 1;
+  for (int seed = start; seed < start + KilledProgram::Rounds(10); ++seed) {
+    std::mt19937 random(static_cast<unsigned>(seed));
+    AccountSteps steps = MakeSteps(random, 10);
+    std::string fault = AccountWorld::FindFault(steps);
+    if (fault.empty()) continue;
+    fault = Shorten(steps, fault);
+    ADD_FAILURE() << "history " << seed << ": " << Describe(steps) << " -> " << fault;
+  }
+}
