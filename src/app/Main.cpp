@@ -156,6 +156,9 @@ Arguments Read(int count, char** texts) {
     } else if (name == "--online") {
       if (!ServerAddress::IsAllowed(value))
         throw std::invalid_argument("--online takes an address as ./serve prints it: https://...");
+      if (const auto key = ServerAddress::Parse(value).Key;
+          !key.empty() && key.size() != ServerAddress::KeyLength)
+        throw std::invalid_argument("--online: the address is incomplete. Copy the whole line of ./serve");
       read.Options.OnlineService = value;
     } else if (name == "--log") {
       constexpr std::array levels = {"trace", "debug", "info", "warn", "error"};

@@ -46,6 +46,8 @@ const Logger logger("HttpServer");
 
 /// Enough for 100 games behind one router, since each running game uses two connections.
 constexpr int ConnectionsPerAddress = 200;
+/// Total size of the answers that an address hasn't read yet.
+constexpr int64_t MaxUnreadBytes = 128 << 20;
 /// For the handshake, and for each request until it has arrived completely.
 constexpr auto ConnectionTimeout = 60s;
 /// After this many handshakes, their memory is returned to the system, which takes some milliseconds. The C
@@ -66,6 +68,8 @@ using Request = http::request<http::string_body>;
 struct ReceivedRequest {
   /// Without `Done`.
   Service::Call Call;
+  /// The address for which limits count.
+  std::string Client = {};
   bool IsForFile = false;
   /// Whether the connection stays open.
   bool IsKept = false;
@@ -79,7 +83,7 @@ std::string FindHeader(const Request& request, const char* name) {
 /// Reads everything except the body.
 ReceivedRequest ReadHeader(const Request& request) {
   constexpr std::string_view bearer = "Bearer ";
-  ReceivedRequest received{{}, request.method() == http::verb::get, request.keep_alive()};
+  ReceivedRequest received{{}, "", request.method() == http::verb::get, request.keep_alive()};
   Service::Call& call = received.Call;
   call.Name = std::string(request.target());
   if (call.Name.starts_with('/')) call.Name.erase(0, 1);
@@ -89,13 +93,13 @@ ReceivedRequest ReadHeader(const Request& request) {
   return received;
 }
 
-/// Returns the address for which limits count. Clients with IPv6 can change the second half of their address
-/// at will, so that it's left out.
+/// Returns the address for which limits count. With IPv6, a home connection has all addresses that begin with
+/// the same 56 bits.
 std::string DescribeClient(const asio::ip::address& address) {
   if (address.is_v4()) return address.to_string();
   const asio::ip::address_v6 full = address.to_v6();
   if (full.is_v4_mapped()) return asio::ip::make_address_v4(asio::ip::v4_mapped, full).to_string();
-  return asio::ip::make_network_v6(full, 64).network().to_string();
+  return asio::ip::make_network_v6(full, 56).network().to_string();
 }
 
 /// Returns the client's address, which the proxy adds to those in the request. connected: the address of the
@@ -142,6 +146,27 @@ int PreferSmallKeys(SSL* tls, int*, void*) {
   return SSL_CLIENT_HELLO_SUCCESS;
 }
 
+/// Throws if the files can't be used.
+ssl::context ReadCertificate(const HttpServerOptions& options) {
+  ssl::context tls(ssl::context::tls_server);
+  if (options.KeyFile.empty()) return tls;
+  for (const std::string& file : {options.CertificateFile, options.KeyFile}) {
+    if (!std::ifstream(file)) throw std::system_error(errno, std::generic_category(), "can't read " + file);
+  }
+  beast::error_code error;
+  tls.use_certificate_chain_file(options.CertificateFile, error);
+  if (!error) tls.use_private_key_file(options.KeyFile, ssl::context::pem, error);
+  if (error) {
+    throw std::runtime_error(fmt::format("{} and {} can't be used as certificate and key: {}",
+                                         options.CertificateFile, options.KeyFile, error.message()));
+  }
+  // Games reconnect rarely, and kept sessions take memory.
+  SSL_CTX_set_session_cache_mode(tls.native_handle(), SSL_SESS_CACHE_OFF);
+  SSL_CTX_set_num_tickets(tls.native_handle(), 0);
+  SSL_CTX_set_client_hello_cb(tls.native_handle(), &PreferSmallKeys, nullptr);
+  return tls;
+}
+
 tcp::acceptor OpenPort(asio::io_context& context, const HttpServerOptions& options) {
   try {
     return {context, {asio::ip::make_address(options.Address), options.Port}};
@@ -156,20 +181,10 @@ tcp::acceptor OpenPort(asio::io_context& context, const HttpServerOptions& optio
 class HttpServer {
  public:
   HttpServer(Service& service, const HttpServerOptions& options)
-      : _service(service), _options(options), _acceptor(OpenPort(_context, options)) {
-    if (_options.KeyFile.empty()) return;
-    beast::error_code error;
-    _tls.use_certificate_chain_file(_options.CertificateFile, error);
-    if (!error) _tls.use_private_key_file(_options.KeyFile, ssl::context::pem, error);
-    if (error) {
-      throw std::runtime_error(fmt::format("{} and {} can't be used as certificate and key",
-                                           _options.CertificateFile, _options.KeyFile));
-    }
-    // Games reconnect rarely, and kept sessions take memory.
-    SSL_CTX_set_session_cache_mode(_tls.native_handle(), SSL_SESS_CACHE_OFF);
-    SSL_CTX_set_num_tickets(_tls.native_handle(), 0);
-    SSL_CTX_set_client_hello_cb(_tls.native_handle(), &PreferSmallKeys, nullptr);
-  }
+      : _service(service),
+        _options(options),
+        _tls(ReadCertificate(options)),
+        _acceptor(OpenPort(_context, options)) {}
 
   uint16_t Port() const { return _acceptor.local_endpoint().port(); }
   void Run() {
@@ -193,10 +208,28 @@ class HttpServer {
       socket.set_option(tcp::no_delay(true), error);
       const std::string client = DescribeClient(socket.remote_endpoint(error).address());
       // Behind a proxy, all connections come from the same address.
-      if (IsEncrypted() && _connections[client] >= ConnectionsPerAddress * _options.LimitFactor) continue;
+      if (IsEncrypted() && _connections[client] >= ConnectionsPerAddress * _options.LimitFactor) {
+        _refused.Count("connections of " + client, 0, 1h);
+        continue;
+      }
+      if (IsEncrypted()) UpdateCertificate();
       ++_connections[client];
       asio::co_spawn(_context, Serve(std::move(socket)),
                      [this, client](const std::exception_ptr& problem) { EndConnection(client, problem); });
+    }
+  }
+
+  /// Reads the certificate again if its files have changed. Authorities renew it every few weeks.
+  void UpdateCertificate() {
+    std::error_code error;
+    const std::pair times = {std::filesystem::last_write_time(_options.CertificateFile, error),
+                             std::filesystem::last_write_time(_options.KeyFile, error)};
+    if (times == std::exchange(_certificateTimes, times)) return;
+    try {
+      _tls = ReadCertificate(_options);
+    } catch (const std::exception& problem) {
+      // The files may be incomplete at the moment.
+      logger.Error("{}", problem.what());
     }
   }
 
@@ -260,7 +293,7 @@ class HttpServer {
                                      asio::redirect_error(asio::use_awaitable, error));
     if (error) co_return std::nullopt;
     ReceivedRequest request = ReadHeader(parser.get());
-    request.Call.Address = IsEncrypted() ? client : FindClientOfProxy(parser.get(), client);
+    request.Client = request.Call.Address = IsEncrypted() ? client : FindClientOfProxy(parser.get(), client);
     const uint64_t length = parser.chunked() ? Service::MaxBodyLength : parser.content_length().value_or(0);
     if (auto refusal = _service.CheckLimits(request.Call, length)) {
       request.IsKept = false;
@@ -310,8 +343,17 @@ class HttpServer {
                                                 Service::Reply reply) {
     const std::string fields =
         fmt::format("Content-Type: application/json\r\nTime: {}\r\n", TimeUtils::Source.load()());
-    co_return co_await Send(connection,
-                            MakeHead(reply.Status, request.IsKept, reply.Body.size(), fields) + reply.Body);
+    const auto length = std::ssize(reply.Body);
+    // Not a new text, since answers may have 60 MB.
+    reply.Body.insert(0, MakeHead(reply.Status, request.IsKept, reply.Body.size(), fields));
+    beast::error_code error = asio::error::no_buffer_space;
+    if ((_unread[request.Client] += length) <= MaxUnreadBytes * _options.LimitFactor) {
+      error = co_await Send(connection, std::move(reply.Body));
+    } else {
+      _refused.Count("unread answers of " + request.Client, 0, 1h);
+    }
+    if ((_unread[request.Client] -= length) == 0) _unread.erase(request.Client);
+    co_return error;
   }
 
   asio::awaitable<beast::error_code> SendFile(ClientStream& connection, const ReceivedRequest& request) {
@@ -354,10 +396,15 @@ class HttpServer {
   // Shared with answers that come after the end.
   const std::shared_ptr<asio::io_context> _sharedContext = std::make_shared<asio::io_context>(1);
   asio::io_context& _context = *_sharedContext;
-  ssl::context _tls{ssl::context::tls_server};
+  ssl::context _tls;
+  std::pair<std::filesystem::file_time_type, std::filesystem::file_time_type> _certificateTimes;
   tcp::acceptor _acceptor;
   /// Number of open connections by address.
   std::unordered_map<std::string, int> _connections;
+  /// Bytes of answers that are being sent, by address.
+  std::unordered_map<std::string, int64_t> _unread;
+  /// Writes to the log when an address is refused.
+  RateLimits _refused{1};
   int64_t _handshakes = 0;
 };
 

@@ -37,6 +37,7 @@ Commands, which can run beside the server:
   --reset-password NAME prints a new password for this person, and logs out all devices but the
                         one on which the account began
   --log-out NAME        logs out all devices of this person, for example after a theft
+  --remove-friend NAME  removes this person from their circle, whose invitations become invalid
   --send-replay PLAYER  shows the last play of this player in their running game. PLAYER is a GS
                         ID, or "anybody".
   --watcher PLAYER      with --send-replay: shows it in the game of this developer instead
@@ -84,6 +85,11 @@ struct ServerOptions {
       Command = [value](OnlineDatabase& data) {
         SocialRequests::LogOutDevices(data, value);
         return value + " is logged out.";
+      };
+    } else if (name == "--remove-friend") {
+      Command = [value](OnlineDatabase& data) {
+        SocialRequests::RemoveFriend(data, value);
+        return value + " has left the circle. Invite others with a new line.";
       };
     } else if (name == "--send-replay") {
       Command = [this, value](OnlineDatabase& data) {
@@ -199,6 +205,8 @@ int main(int count, char** texts) {
     };
     const auto makeRequests = [&] { return AllRequests(folder, true, options.IsForDevelopers); };
     if (options.Command) {
+      if (options.Database.empty() && !std::filesystem::exists(file))
+        throw std::runtime_error("there is no " + file + ". Pass the server's --folder or --database, too");
       // Creates missing tables, because the server may not have run since the last update.
       { const Service prepared(makeRequests(), open); }
       std::printf("%s\n", RunCommand(*open(), options.Command).c_str());

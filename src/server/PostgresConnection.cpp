@@ -63,7 +63,11 @@ void PostgresConnection::Connect() {
   PQfinish(_connection);
   _statements.clear();
   _connection = PQconnectdb(_address.c_str());
-  if (PQstatus(_connection) != CONNECTION_OK) throw OnlineFailure(PQerrorMessage(_connection));
+  if (PQstatus(_connection) != CONNECTION_OK) {
+    const std::string problem = PQerrorMessage(_connection);
+    PQfinish(std::exchange(_connection, nullptr));
+    throw OnlineFailure(problem);
+  }
   PQsetNoticeProcessor(
       _connection, [](void*, const char*) {}, nullptr);
 }
@@ -73,8 +77,12 @@ void PostgresConnection::RunScript(const std::string& script) {
 }
 
 void PostgresConnection::BeginWith(const char* isolation) {
-  if (PQstatus(_connection) != CONNECTION_OK) Connect();
-  RunScript(std::string("BEGIN ISOLATION LEVEL ") + isolation);
+  const std::string begin = std::string("BEGIN ISOLATION LEVEL ") + isolation;
+  // Only a statement shows that the connection is lost.
+  if (PQstatus(_connection) == CONNECTION_OK) PQclear(PQexec(_connection, begin.c_str()));
+  if (PQtransactionStatus(_connection) == PQTRANS_INTRANS) return;
+  Connect();
+  RunScript(begin);
 }
 
 /// If two transactions change the same row, the second one fails and is repeated. With the default isolation

@@ -11,6 +11,7 @@
 
 #include "framework/network/Base64.h"
 #include "framework/storage/Disk.h"
+#include "framework/values/Guid.h"
 
 namespace {
 
@@ -21,13 +22,35 @@ void Require(bool isDone) {
   if (!isDone) throw std::runtime_error("the server's key can't be created or read");
 }
 
-/// Writes what `write` prints to a file that only its owner can read.
-void WritePem(const std::string& file, const std::function<int(BIO*)>& write) {
+/// Writes what `write` prints to a new file that only its owner can read, and returns its name. Several
+/// servers that share the folder may start at once, so each needs its own file.
+std::string WritePem(const std::string& name, const std::function<int(BIO*)>& write) {
+  const std::string file = name + "." + MakeGuid();
   const Owned<BIO> memory(BIO_new(BIO_s_mem()), &BIO_free_all);
   Require(write(memory.get()) == 1);
   const char* text = nullptr;
   const long length = BIO_get_mem_data(memory.get(), &text);
   Disk::Local()->Write(file, Bytes(text, text + length));
+  return file;
+}
+
+Owned<EVP_PKEY> ReadKey(const std::string& keyFile) {
+  const Owned<BIO> file(BIO_new_file(keyFile.c_str(), "r"), &BIO_free_all);
+  return {file ? PEM_read_bio_PrivateKey(file.get(), nullptr, nullptr, nullptr) : nullptr, &EVP_PKEY_free};
+}
+
+/// Does nothing if another server has created the key meanwhile.
+void CreateKey(const std::string& keyFile) {
+  const Owned<EVP_PKEY> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
+  Require(key != nullptr);
+  const std::string made = WritePem(keyFile, [&](BIO* to) {
+    return PEM_write_bio_PrivateKey(to, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
+  });
+  std::error_code error;
+  std::filesystem::create_hard_link(made, keyFile, error);
+  // Some network drives have no links.
+  if (error && !std::filesystem::exists(keyFile)) return std::filesystem::rename(made, keyFile);
+  std::filesystem::remove(made);
 }
 
 /// Games check only the key, so the certificate's name and date don't matter.
@@ -74,20 +97,13 @@ std::string HashKey(EVP_PKEY* key) {
 
 ServerKey::ServerKey(const std::string& folder)
     : KeyFile(folder + "/server.key"), CertificateFile(folder + "/server.crt") {
-  Owned<EVP_PKEY> key(nullptr, &EVP_PKEY_free);
-  if (std::filesystem::exists(KeyFile)) {
-    const Owned<BIO> file(BIO_new_file(KeyFile.c_str(), "r"), &BIO_free_all);
-    if (file) key.reset(PEM_read_bio_PrivateKey(file.get(), nullptr, nullptr, nullptr));
-  } else {
-    key.reset(EVP_EC_gen("P-256"));
-    Require(key != nullptr);
-    WritePem(KeyFile, [&](BIO* to) {
-      return PEM_write_bio_PrivateKey(to, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
-    });
-  }
+  if (!std::filesystem::exists(KeyFile)) CreateKey(KeyFile);
+  const Owned<EVP_PKEY> key = ReadKey(KeyFile);
   Require(key != nullptr);
   Fingerprint = HashKey(key.get());
   if (IsCertified(*key, CertificateFile)) return;
   const Owned<X509> certificate = SignCertificate(key.get());
-  WritePem(CertificateFile, [&](BIO* to) { return PEM_write_bio_X509(to, certificate.get()); });
+  std::filesystem::rename(
+      WritePem(CertificateFile, [&](BIO* to) { return PEM_write_bio_X509(to, certificate.get()); }),
+      CertificateFile);
 }

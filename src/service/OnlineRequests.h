@@ -46,6 +46,10 @@ class OnlineRequests {
     _requests.Set(name, {std::move(handler), false});
   }
 
+  /// Refuses JSON texts with more values than any player has, since reading them takes seconds and much
+  /// memory. Also counts those of texts within the text, such as documents.
+  static void CheckValues(const std::string& json);
+
   const TableScripts& Tables() const { return _tables; }
   bool Contains(const std::string& name) const { return _requests.Contains(name); }
   /// Runs the request's handler. Throws OnlineRefusal for unknown names, and if the user must log in first.

@@ -12,7 +12,8 @@ class RateLimits {
   /// factor: multiplies all limits.
   explicit RateLimits(double factor) : _factor(factor) {}
 
-  /// Adds events with this key, and returns false if there were more than `most` within the period.
+  /// Adds events with this key, and returns false if there were more than `most` within the period. The log
+  /// names each exceeded limit once a period, so the key describes the events: "new accounts of 10.0.0.1".
   bool Count(const std::string& key, int most, std::chrono::seconds period, int64_t events = 1);
 
  private:

@@ -1,7 +1,6 @@
 #include "service/Service.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <set>
 
 #include "framework/core/Json.h"
@@ -12,7 +11,6 @@
 #include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
 #include "service/requests/AccountRequests.h"
-#include "service/requests/SocialRequests.h"
 
 namespace {
 
@@ -22,7 +20,8 @@ using SteadyClock = std::chrono::steady_clock;
 const Logger logger("Service");
 
 constexpr int Done = 200, Refused = 400, TooMany = 429, Failed = 503;
-constexpr size_t CallsPerTransaction = 64, BytesPerRequest = 128 << 10;
+/// Requests that arrive meanwhile join the transaction. Short, so that others arrive while it is written.
+constexpr auto TransactionTime = 4ms;
 /// Number of attempts for a transaction that collides with others.
 constexpr int Tries = 20;
 constexpr auto LongestWait = 25s, MessageLifetime = 60s;
@@ -40,6 +39,7 @@ Service::Service(OnlineRequests requests, ServiceDatabase::Factory open, int con
   MakeTables(*databases[0]);
   const bool isShared = databases[0]->IsShared();
   while (isShared && std::ssize(databases) < connections) databases.push_back(_open());
+  _connections = std::ssize(databases);
   for (const auto& data : databases) {
     _threads.emplace_back([this, data] { Work(*data); });
   }
@@ -75,71 +75,90 @@ void Service::Handle(Call call) {
   if (call.Name == "Messages") return Listen(call);
   {
     std::lock_guard lock(_lock);
-    _calls.push_back(std::move(call));
+    _calls[call.Address].push_back(std::move(call));
   }
   _added.notify_one();
 }
 
-/// Returns false if the caller has sent too many requests. Long requests and answers count several times,
-/// since they take memory and time.
-bool Service::Count(const Call& call, const ServiceSession& session, uint64_t requests) {
-  // After sending a gift, the game tells each friend.
-  constexpr int forEachSession = 600 + SocialRequests::MaxFriends, forEachAddress = 6000;
-  if (call.Address.empty()) return true;
-  const auto count = static_cast<int64_t>(requests);
-  if (!_limits.Count("requests " + call.Address, forEachAddress, 1min, count)) return false;
-  // Invented sessions would fill the memory.
-  return session.Account.empty() || _limits.Count("requests " + call.Session, forEachSession, 1min, count);
+/// Adds to the time that a network address takes, and returns false if it has used up its share.
+bool Service::CountWork(const Call& call, SteadyClock::duration time) {
+  constexpr int mostMicroseconds = 15'000'000;
+  const auto work = std::chrono::duration_cast<std::chrono::microseconds>(time).count();
+  return call.Address.empty() || _limits.Count("requests of " + call.Address, mostMicroseconds, 1min, work);
 }
 
 std::optional<Service::Reply> Service::CheckLimits(const Call& header, uint64_t bodyLength) {
+  constexpr int64_t bytesPerMillisecond = 128 << 10;
   constexpr uint64_t longestBeforeLogIn = 1 << 20;
-  const ServiceSession session = SessionOf(header);
-  if (!Count(header, session, 1 + std::min(bodyLength, MaxBodyLength) / BytesPerRequest)) {
+  // Read by the thread that serves all connections.
+  constexpr uint64_t longestForMessages = 1000;
+  constexpr int mostBytes = 500'000'000;
+  const auto length = static_cast<int64_t>(std::min(bodyLength, MaxBodyLength));
+  // Reading the request takes time, too.
+  if (!CountWork(header, (1 + length / bytesPerMillisecond) * 1ms) ||
+      !_limits.Count("bytes of " + header.Address, mostBytes, 24h, length)) {
     return Reply{TooMany, ErrorBody("too many requests")};
   }
-  if (bodyLength > MaxBodyLength) return Reply{Refused, ErrorBody("the request is too long")};
-  if (bodyLength > longestBeforeLogIn && session.Account.empty()) {
+  if (bodyLength > (header.Name == "Messages" ? longestForMessages : MaxBodyLength)) {
+    return Reply{Refused, ErrorBody("the request is too long")};
+  }
+  if (bodyLength > longestBeforeLogIn && SessionOf(header).Account.empty()) {
     return Reply{Refused, ErrorBody(ServiceProtocol::SessionEndedError)};
   }
   return std::nullopt;
 }
 
 void Service::Work(ServiceDatabase& data) {
-  const size_t most = data.IsShared() ? 1 : CallsPerTransaction;
   std::unique_lock lock(_lock);
   while (true) {
     _added.wait(lock, [this] { return _isEnding || !_calls.empty(); });
     if (_isEnding) return;
-    std::deque<Call> calls;
-    while (!_calls.empty() && calls.size() < most) {
-      calls.push_back(std::move(_calls.front()));
-      _calls.pop_front();
-    }
+    Call call = TakeCall();
     lock.unlock();
     if (data.IsShared()) {
-      RunAlone(data, calls.front());
+      RunAlone(data, call);
     } else {
-      RunTogether(data, calls);
+      RunTogether(data, std::move(call));
     }
     lock.lock();
   }
 }
 
+/// Network addresses take turns, so that nobody can keep the others waiting. Requires the lock, and a waiting
+/// request.
+Service::Call Service::TakeCall() {
+  auto next = _calls.upper_bound(_lastAddress);
+  if (next == _calls.end()) next = _calls.begin();
+  _lastAddress = next->first;
+  Call call = std::move(next->second.front());
+  next->second.pop_front();
+  if (next->second.empty()) _calls.erase(next);
+  return call;
+}
+
 /// Uses one transaction, and thus one write to the disk, for all waiting requests. They are answered
 /// afterwards.
-void Service::RunTogether(ServiceDatabase& data, std::deque<Call>& calls) {
+void Service::RunTogether(ServiceDatabase& data, Call first) {
+  std::vector<Call> calls;
   std::vector<Reply> replies;
   std::vector<ServiceMessage> messages;
+  calls.push_back(std::move(first));
   try {
     data.Begin();
-    for (const Call& call : calls) {
+    const auto end = SteadyClock::now() + TransactionTime;
+    while (replies.size() < calls.size()) {
+      const Call& call = calls.back();
+      const auto start = SteadyClock::now();
       data.RunScript("SAVEPOINT Request");
       data.Messages.clear();
       replies.push_back(Run(data, call));
       const bool isDone = replies.back().Status == Done;
       data.RunScript(isDone ? "RELEASE Request" : "ROLLBACK TO Request; RELEASE Request");
       if (isDone) std::ranges::move(data.Messages, std::back_inserter(messages));
+      const auto now = SteadyClock::now();
+      CountWork(call, now - start);
+      std::lock_guard lock(_lock);
+      if (now < end && !_calls.empty()) calls.push_back(TakeCall());
     }
     data.Commit();
   } catch (const std::exception& failure) {
@@ -154,6 +173,7 @@ void Service::RunTogether(ServiceDatabase& data, std::deque<Call>& calls) {
 
 /// The transaction also stores the messages, because other servers may serve the player's other games.
 void Service::RunAlone(ServiceDatabase& data, Call& call) {
+  const auto start = SteadyClock::now();
   Reply reply{Failed, ErrorBody("too many changes at once")};
   for (int i = 0; i < Tries; ++i) {
     try {
@@ -176,23 +196,22 @@ void Service::RunAlone(ServiceDatabase& data, Call& call) {
       break;
     }
   }
+  CountWork(call, (SteadyClock::now() - start) / _connections);
   call.Done(reply.Status, std::move(reply.Body));
 }
 
 Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
   try {
-    const ServiceSession session = SessionOf(call);
-    // While this request waited, the caller may have got many long answers.
-    if (!Count(call, session, 0)) return {TooMany, ErrorBody("too many requests")};
+    // Others of the caller's requests may have taken long while this one waited.
+    if (!CountWork(call, {})) return {TooMany, ErrorBody("too many requests")};
+    OnlineRequests::CheckValues(call.Body);
     const AnyValue said = ParseJson(call.Body);
     const auto* members = said.As<AnyValue::Map>();
     if (!members) return {Refused, ErrorBody("the request is no object")};
     data.Sender = call.Run;
     data.Address = call.Address;
     data.Limits = &_limits;
-    Reply reply{Done, WriteJson(AnyValue(_requests.Run(data, call.Name, session, *members)))};
-    if (const size_t parts = reply.Body.size() / BytesPerRequest; parts > 0) Count(call, session, parts);
-    return reply;
+    return {Done, WriteJson(AnyValue(_requests.Run(data, call.Name, SessionOf(call), *members)))};
   } catch (const OnlineFailure&) {
     throw;
   } catch (const TransactionCollision&) {
@@ -201,7 +220,7 @@ Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
     return {Refused, ErrorBody(refusal.what())};
   } catch (const JsonError& error) {
     return {Refused, ErrorBody(error.what())};
-  } catch (const std::filesystem::filesystem_error& problem) {
+  } catch (const std::system_error& problem) {
     // For example a full disk, or another request of the player that uses the same file.
     logger.Error("{}: {}", call.Name, problem.what());
     return {Failed, ErrorBody("the files can't be used")};
@@ -301,14 +320,18 @@ void Service::Deliver(std::vector<ServiceMessage> messages) {
 /// Ends waits that took too long, and reads the messages that other servers have stored.
 void Service::Watch(bool isShared) {
   std::unique_ptr<ServiceDatabase> data;
+  std::string lastProblem;
   std::unique_lock lock(_lock);
   while (!_ended.wait_for(lock, PollInterval, [this] { return _isEnding; })) {
     lock.unlock();
     try {
       if (isShared && !data) data = _open();
       if (data) Deliver(data->ReadMessages());
+      lastProblem.clear();
     } catch (const std::exception& failure) {
-      logger.Error("{}", failure.what());
+      // The database may be away for hours.
+      if (failure.what() != lastProblem) logger.Error("{}", failure.what());
+      lastProblem = failure.what();
       // The connection remembers which messages it has read.
       if (data) data->Rollback();
     }

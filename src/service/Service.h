@@ -3,6 +3,7 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
+#include <map>
 #include <mutex>
 #include <optional>
 #include <thread>
@@ -68,10 +69,11 @@ class Service {
     Answer Done;
   };
 
-  bool Count(const Call& call, const ServiceSession& session, uint64_t requests);
+  bool CountWork(const Call& call, std::chrono::steady_clock::duration time);
   void MakeTables(ServiceDatabase& data);
   void Work(ServiceDatabase& data);
-  void RunTogether(ServiceDatabase& data, std::deque<Call>& calls);
+  Call TakeCall();
+  void RunTogether(ServiceDatabase& data, Call first);
   void RunAlone(ServiceDatabase& data, Call& call);
   Reply Run(ServiceDatabase& data, const Call& call);
   ServiceSession SessionOf(const Call& call) const;
@@ -87,12 +89,17 @@ class Service {
   const OnlineRequests _requests;
   const ServiceDatabase::Factory _open;
   RateLimits _limits;
+  /// Number of threads that answer requests.
+  int64_t _connections = 1;
   std::string _key;
   /// Tells games whether they talk to the same server as before.
   const std::string _epoch;
   std::mutex _lock;
   std::condition_variable _added, _ended;
-  std::deque<Call> _calls;
+  /// Waiting requests by network address.
+  std::map<std::string, std::deque<Call>> _calls;
+  /// The address whose request was taken last.
+  std::string _lastAddress;
   bool _isEnding = false;
   std::mutex _messagesLock;
   /// Messages of the last minute, for games that are just sending their next request.

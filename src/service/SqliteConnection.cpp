@@ -95,10 +95,11 @@ std::vector<OnlineRow> SqliteConnection::RunWith(const std::string& text,
 /// Errors of a statement refuse its request only; all others mean that the database can't be used.
 void SqliteConnection::Fail() const {
   const int kind = sqlite3_errcode(_connection.get()) & 0xff;
-  const std::string problem = sqlite3_errmsg(_connection.get());
+  std::string problem = sqlite3_errmsg(_connection.get());
   if (kind == SQLITE_ERROR || kind == SQLITE_CONSTRAINT || kind == SQLITE_RANGE || kind == SQLITE_TOOBIG) {
     throw std::runtime_error(problem);
   }
+  problem = std::string(sqlite3_db_filename(_connection.get(), "main")) + ": " + problem;
   if (kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB) throw OnlineDamage(problem);
   throw OnlineFailure(problem);
 }

@@ -10,6 +10,8 @@
 #include "framework/core/MapValue.h"
 #include "framework/values/Guid.h"
 #include "sdk/online/ServiceConnection.h"
+#include "server/ServerKey.h"
+#include "service/OnlineDatabase.h"
 
 class HttpServerTest : public testing::Test {
  protected:
@@ -100,12 +102,34 @@ TEST_F(HttpServerTest, ClientsOfAProxyHaveTheirOwnLimits) {
   EXPECT_EQ(makeAccounts("10.1.1.2, 10.1.1.1", 1), 0);
   EXPECT_EQ(makeAccounts("10.1.1.1, 10.1.1.2", 1), 1);
   EXPECT_EQ(makeAccounts("2001:db8::1", 50), most);
-  EXPECT_EQ(makeAccounts("2001:db8::2", 1), 0) << "the same network";
+  EXPECT_EQ(makeAccounts("2001:db8:0:ff::2", 1), 0) << "the same network";
 }
 
 TEST_F(HttpServerTest, NeverServesUnencryptedBecauseTheKeyOfACertificateIsMissing) {
   ServerProcess half(GAME_SERVER, {"--folder", _folder, "--certificate", _folder + "/server.crt"}, "--port");
   EXPECT_THROW(half.Start(), std::runtime_error);
+}
+
+TEST_F(HttpServerTest, UsesARenewedCertificate) {
+  const auto copy = [this](const ServerKey& key) {
+    constexpr auto overwrite = std::filesystem::copy_options::overwrite_existing;
+    std::filesystem::copy_file(key.CertificateFile, _folder + "/own.crt", overwrite);
+    std::filesystem::copy_file(key.KeyFile, _folder + "/own.key", overwrite);
+  };
+  std::filesystem::create_directory(_folder + "/renewed");
+  const ServerKey first(_folder), renewed(_folder + "/renewed");
+  copy(first);
+  ServerProcess server(GAME_SERVER,
+                       {"--folder", _folder, "--address", "127.0.0.1", "--certificate", _folder + "/own.crt",
+                        "--key", _folder + "/own.key"},
+                       "--port");
+  ServerAddress address = ServerAddress::Parse(server.Start());
+  for (const ServerKey& key : {first, renewed}) {
+    copy(key);
+    address.Key = key.Fingerprint;
+    ServiceConnection game(address, "");
+    EXPECT_THROW(game.Ask("Hello", {}, "", std::chrono::seconds(10)), OnlineRefusal) << "no connection";
+  }
 }
 
 TEST_F(HttpServerTest, ChecksLimitsBeforeItReadsTheBody) {
@@ -118,7 +142,7 @@ TEST_F(HttpServerTest, LimitsDownloads) {
   Write("downloads/bundle.zip", "public");
   const std::string request = "GET /downloads/bundle.zip HTTP/1.1\r\nHost: game\r\nConnection: close\r\n\r\n";
   EXPECT_NE(Send(request).find("public"), std::string::npos);
-  for (int i = 0; i < 10; ++i) Send(request);
+  for (int i = 0; i < 20; ++i) Send(request);
   EXPECT_NE(Send(request).find("429"), std::string::npos);
 }
 

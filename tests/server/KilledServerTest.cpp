@@ -49,7 +49,14 @@ TEST_F(KilledServerTest, AcceptedChangesOutliveACrashOfPostgres) {
   if (!postgres) GTEST_SKIP() << "tools/with-postgres runs this test";
   Play({"--database", postgres}, 3, [postgres](ServerProcess&) {
     // If one of its processes is killed, PostgreSQL ends all others and recovers from its log.
-    PostgresConnection own(postgres);
-    kill(static_cast<pid_t>(own.Run("SELECT pg_backend_pid() AS Id")[0].Number("Id")), SIGKILL);
+    std::unique_ptr<PostgresConnection> own;
+    for (int i = 0; i < 1000 && !own; ++i) {
+      try {
+        own = std::make_unique<PostgresConnection>(postgres);
+      } catch (const OnlineFailure&) {
+        usleep(10'000);  // It still recovers from the last crash.
+      }
+    }
+    kill(static_cast<pid_t>(own->Run("SELECT pg_backend_pid() AS Id")[0].Number("Id")), SIGKILL);
   });
 }

@@ -47,7 +47,7 @@ TEST_F(AccountRequestsTest, PasswordsAreValidUntilTheNextChangeEvenIfABackupLack
   EXPECT_EQ(logIn("99999999." + passwords[0]), ServiceProtocol::UnknownCredentialsError);
 }
 
-// Games refuse answers of more than 64 MB. Escaped characters take up to twice the space.
+// Games refuse answers of more than 64 MB, and making them takes the server several times as much memory.
 TEST_F(AccountRequestsTest, HugeProfilesDontPreventTheListOfFriends) {
   constexpr int count = 20;
   for (int i = 0; i < count; ++i) {
@@ -58,12 +58,12 @@ TEST_F(AccountRequestsTest, HugeProfilesDontPreventTheListOfFriends) {
   }
   const DataMap answer = Ask("friend 1", "ListGameFriendsRequest");
   const auto& friends = *FindIn<AnyValue::List>(answer, "friends");
-  EXPECT_GE(friends.size(), count / 2 - 1);
+  EXPECT_GE(friends.size(), count / 2);
   size_t length = 0;
   for (const AnyValue& one : friends) {
     length += TextIn(*FindIn<DataMap>(*one.As<DataMap>(), "scriptData"), "playerData").size();
   }
-  EXPECT_LT(length, size_t{32} << 20);
+  EXPECT_LT(length, size_t{10} << 20);
 }
 
 TEST_F(AccountRequestsTest, OldSessionsOfAPersonMakeRoomForThoseInUse) {

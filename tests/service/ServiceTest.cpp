@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <latch>
+
+#include "framework/network/Base64.h"
 #include "service/ServiceProtocol.h"
 #include "service/requests/SocialRequests.h"
 
@@ -160,6 +163,44 @@ TEST_F(ServiceTest, NobodyCanUseUpTheIdOfAFriendsGift) {
   EXPECT_NE(received.find(ann.Person), std::string::npos) << received;
 }
 
+// The answer to the first request was lost, so the game sends it again.
+TEST_F(ServiceTest, RegistersAPersonOnce) {
+  const DataMap first = Register("Ann"), again = Register("Ann");
+  EXPECT_EQ(TextIn(again, "userId"), TextIn(first, "userId")) << TextIn(again, "error");
+}
+
+TEST_F(ServiceTest, AStrangerCanBeRemovedFromACircle) {
+  const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle), eve = Join("Eve", ann.Circle);
+  const std::unique_ptr<ServiceDatabase> data = _database->Open();
+  data->Begin();
+  SocialRequests::RemoveFriend(*data, "Eve");
+  data->Commit();
+  const auto countFriends = [this](const Player& player) {
+    return FindIn<AnyValue::List>(Ask("ListGameFriendsRequest", {}, player.Session), "friends")->size();
+  };
+  EXPECT_EQ(countFriends(ann), 1u);
+  EXPECT_EQ(countFriends(eve), 0u);
+  EXPECT_EQ(ErrorOf("SocialJoin", {{"token", eve.Token}, {"circle", ann.Circle}}),
+            ServiceProtocol::UnknownCircleError);
+}
+
+TEST_F(ServiceTest, RefusesNamesAndPicturesThatAnnoyFriends) {
+  for (const char* name : {"Ann\u200b", "An\u00adn", "Ann\u3164", " Ann", "Ann ", "Ann  B", "Ann\n"}) {
+    EXPECT_EQ(TextIn(Register(name), "error"), "invalid name") << name;
+  }
+  const auto addWithPicture = [this](const std::string& name, const std::string& size) {
+    const std::string start =
+        std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR", 16) + std::string("\0\0\2\0\0\0", 6);
+    const std::string picture = start + size;
+    return ErrorOf("SocialLogIn", {{"name", name},
+                                   {"password", "secret"},
+                                   {"isNew", true},
+                                   {"picture", ToBase64(Bytes(picture.begin(), picture.end()))}});
+  };
+  EXPECT_EQ(addWithPicture("Zoë D’Arcy", std::string("\2\0", 2)), "");
+  EXPECT_EQ(addWithPicture("Eve", "\2\1"), "the picture is too large");
+}
+
 // Each attack uses ordinary requests, and ids that friends can see.
 TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
   const Player ann = Join("Ann");
@@ -177,6 +218,10 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
   // Other names would evade the limit of attempts.
   EXPECT_NE(ErrorOf("SocialLogIn", {{"name", std::string("Ann\0x", 5)}, {"password", "secret Ann"}}), "");
   EXPECT_NE(ErrorOf("AuthenticationRequest", {{"userName", ann.User}, {"password", ann.User}}), "");
+  const size_t signature = ann.Session.rfind('.');
+  EXPECT_NE(ErrorOf("AuthenticationRequest", {{"userName", "session " + ann.Session.substr(0, signature)},
+                                              {"password", ann.Session.substr(signature + 1)}}),
+            "");
   // The game reconnects at its start, and must not change to another player's account.
   EXPECT_NE(ErrorOf("SocialConnectRequest", {{"accessToken", ann.Token}, {"onlyAccount", "of Ben"}}), "");
 
@@ -276,7 +321,32 @@ TEST_F(ServiceTest, RefusesPatchesThatTakeLong) {
   for (int i = 0; i < 17; ++i) items += "," + items;
   for (int i = 0; i < 14; ++i) changes += "," + changes;
   EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/List","value":[)" + items + "]}", 2), "error"), "");
-  EXPECT_EQ(TextIn(Patch(ann, changes, 3), "error"), "too many attempts");
+  EXPECT_EQ(TextIn(Patch(ann, changes, 3), "error"), "the patch changes too many lists");
+}
+
+TEST_F(ServiceTest, NetworkAddressesTakeTurns) {
+  OnlineRequests requests = AllRequests(_folder);
+  std::promise<void> started, continued;
+  requests.OnAnybody("Long", [&](OnlineDatabase&, const std::string&, const DataMap&) {
+    started.set_value();
+    continued.get_future().wait();
+    return DataMap();
+  });
+  std::string order;
+  std::latch answers(5);
+  Service service(requests, [this] { return _database->Open(); });
+  const auto ask = [&](const char* name, const char* address) {
+    service.Handle({name, "", "run", address, "{}", [&, address](int, const std::string&) {
+                      order += address;
+                      answers.count_down();
+                    }});
+  };
+  ask("Long", "a");
+  started.get_future().wait();
+  for (const char* address : {"a", "a", "a", "b"}) ask("Hello", address);
+  continued.set_value();
+  answers.wait();
+  EXPECT_EQ(order, "abaaa");
 }
 
 TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
@@ -305,7 +375,30 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
                             return ErrorOf("DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}});
                           }),
             40);
+  EXPECT_EQ(ErrorOf("Messages", {{"after", std::string(10'000, 'x')}}, ann.Session),
+            "the request is too long");
+  std::string items = "[]";
+  for (int i = 0; i < 17; ++i) items += "," + items;
+  EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/One","value":[)" + items + "]}", 2), "error"), "");
+  EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/Two","value":[)" + items + "]}", 3), "error"),
+            "the request has too many values");
+}
+
+class LimitedServiceTest : public ServiceTest {
+ protected:
+  /// Allows a single new account of each address.
+  LimitedServiceTest() : ServiceTest(0.05) {}
+};
+
+TEST_F(LimitedServiceTest, AnAddressCantUseAllTimeOrFillTheDisk) {
+  const Player ann = LogIn({});
   int answered = 0;
-  while (ErrorOf("AccountDetailsRequest", {}, ann.Session).empty() && answered < 3000) ++answered;
-  EXPECT_LT(answered, 2000);
+  while (answered < 1000 && ErrorOf("AccountDetailsRequest", {}, ann.Session).empty()) ++answered;
+  EXPECT_LT(answered, 1000);
+  EXPECT_EQ(TextIn(Ask("AccountDetailsRequest", {}, ann.Session, "10.0.0.2"), "error"), "");
+
+  const Service::Call report{"ClientLogEvent", ann.Session, "run", "10.0.0.3", "", nullptr};
+  int accepted = 0;
+  while (accepted < 10 && !_service->CheckLimits(report, Service::MaxBodyLength)) ++accepted;
+  EXPECT_EQ(accepted, 2) << "25 MB";
 }

@@ -10,7 +10,8 @@ ServerAddress ServerAddress::Parse(const std::string& text) {
   while (made.Url.ends_with('/')) made.Url.pop_back();
   const std::string rest = text.substr(std::min(fragment + 1, text.size()));
   const size_t point = std::min(rest.find('.'), rest.size());
-  made.Key = rest.substr(0, point);
+  // Only encrypted connections prove that the server has this key.
+  if (made.Url.starts_with("https://")) made.Key = rest.substr(0, point);
   made.Circle = rest.substr(std::min(point + 1, rest.size()));
   return made;
 }

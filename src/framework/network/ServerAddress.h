@@ -10,6 +10,7 @@ struct ServerAddress {
   /// SHA-256 of the server's public key, in URL-safe Base64. Replaces the certificate of an authority, which
   /// servers at home don't have. Empty: the usual verification.
   std::string Key = {};
+  static constexpr size_t KeyLength = 43;
   /// Code with which new players join a circle of friends.
   std::string Circle = {};
 

@@ -4,10 +4,12 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <set>
 
 #include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
 #include "framework/threading/TaskQueue.h"
+#include "framework/values/Clock.h"
 #include "framework/values/Guid.h"
 #include "service/EmbeddedService.h"
 #include "service/OnlineDatabase.h"
@@ -21,6 +23,8 @@ using SteadyClock = std::chrono::steady_clock;
 const Logger logger("OnlineStore");
 
 constexpr auto TimeBetweenTries = 1s;
+/// Without a session, for example after a day in the background.
+constexpr auto TimeBetweenHellos = 10s;
 /// Longer than the service waits for a message.
 constexpr auto MessagesTimeOut = 60s;
 constexpr auto HelloTimeOut = 5s;
@@ -36,7 +40,9 @@ struct OnlineStore::Work {
     OnlineStore::Answer Answer = nullptr;
     /// In place of a request to the service.
     std::function<void()> ChangeFaults = nullptr;
+    SteadyClock::time_point Time = SteadyClock::now();
   };
+  using MessageSet = std::set<std::pair<std::string, std::string>>;
   struct LateAnswer {
     SteadyClock::time_point Due;
     std::function<void()> Give;
@@ -53,18 +59,21 @@ struct OnlineStore::Work {
   /// Unknown until the first attempt has finished.
   std::optional<bool> IsReachable;
   std::vector<OnlineFault> Faults;
+  /// Messages for the main thread, which rests while the window is in the background.
+  MessageSet Undelivered;
   std::atomic<bool> IsEnding = false;
   std::atomic<bool> IsAvailable = false;
   std::atomic<bool> HasTried = false;
   std::function<void(bool)> NotifyAvailability;
-  std::function<void(std::string message, std::string text)> DeliverMessage;
+  std::function<void()> DeliverMessages;
 
   /// Tells the service which messages come from this run of the game.
   const std::string Id = MakeGuid();
   /// For requests, and for the listening thread.
   const std::unique_ptr<ServiceLink> Server, Messages;
-  /// Only used by the store's thread.
+  // Only used by the store's thread.
   std::vector<LateAnswer> LateAnswers;
+  SteadyClock::time_point LastFailure;
 
   void Send(Request request);
   void Run();
@@ -76,6 +85,7 @@ struct OnlineStore::Work {
   void ListenToServer();
   bool IsServerThere();
   bool ReceiveMessages(std::string& place, const std::string& credentials);
+  MessageSet TakeMessages();
   /// Without a session, the game logs in again within seconds. Does nothing if it has already done so.
   void EndSession(const std::string& credentials);
   void SetReachable(bool isReachable);
@@ -92,9 +102,12 @@ OnlineStore::OnlineStore(std::string folder, const ServiceLink::Factory& connect
       if (!isWanted.expired()) AvailabilityChanged(isAvailable);
     });
   };
-  _work->DeliverMessage = [isWanted](std::string message, std::string text) {
-    TaskQueue::AddTask([=] {
-      if (const auto messages = isWanted.lock()) (*messages)(message, text);
+  _work->DeliverMessages = [this, isWanted] {
+    TaskQueue::AddTask([this, isWanted] {
+      if (isWanted.expired()) return;
+      for (const auto& [message, text] : _work->TakeMessages()) {
+        if (const auto messages = isWanted.lock()) (*messages)(message, text);
+      }
     });
   };
   _thread = std::thread([work = _work.get()] { work->Run(); });
@@ -230,16 +243,21 @@ void OnlineStore::Work::Do(const Request& request) {
     reply.Value = {};
     reply.Error = failure.what();
   }
+  // At once, since the main thread may rest.
+  Clock::SetRealTime(reply.Time);
   Give(request, std::move(reply), seconds);
 }
 
 AnyValue::Map OnlineStore::Work::AskServer(const Request& request) {
+  // Requests that were queued behind a failed one would each wait for their own timeout.
+  if (request.Time < LastFailure) throw OnlineFailure("an earlier request got no answer");
   try {
     return Server->Ask(request.Name, request.Said, request.Session.Credentials, TimeOut);
   } catch (const OnlineFailure&) {
     // The other thread checks at once whether the server is there. Otherwise it could wait for messages for
     // another minute, while each further request takes until its timeout.
     Messages->Cancel();
+    LastFailure = SteadyClock::now();
     throw;
   }
 }
@@ -295,7 +313,9 @@ void OnlineStore::Work::ListenToServer() {
     if (!isDone && !place.empty()) place = "unknown";
     lock.lock();
     const auto isChanged = [&] { return IsEnding || Session.Credentials != credentials; };
-    if (!isListening || !isDone) Changed.wait_for(lock, TimeBetweenTries, isChanged);
+    const bool isIdle = isDone && credentials.empty();
+    if (!isListening || !isDone)
+      Changed.wait_for(lock, isIdle ? TimeBetweenHellos : TimeBetweenTries, isChanged);
   }
 }
 
@@ -317,10 +337,14 @@ bool OnlineStore::Work::ReceiveMessages(std::string& place, const std::string& c
     place = TextIn(answer, "place");
     const auto* list = FindIn<AnyValue::List>(answer, "messages");
     if (!list) return true;
-    for (const AnyValue& one : *list) {
-      const auto* message = one.As<AnyValue::Map>();
-      if (message) DeliverMessage(TextIn(*message, "message"), TextIn(*message, "text"));
+    {
+      std::lock_guard lock(Lock);
+      for (const AnyValue& one : *list) {
+        const auto* message = one.As<AnyValue::Map>();
+        if (message) Undelivered.emplace(TextIn(*message, "message"), TextIn(*message, "text"));
+      }
     }
+    DeliverMessages();
   } catch (const OnlineRefusal& refusal) {
     logger.Info("no messages: {}", refusal.what());
     EndSession(credentials);
@@ -329,6 +353,11 @@ bool OnlineStore::Work::ReceiveMessages(std::string& place, const std::string& c
     return false;
   }
   return true;
+}
+
+OnlineStore::Work::MessageSet OnlineStore::Work::TakeMessages() {
+  std::lock_guard lock(Lock);
+  return std::exchange(Undelivered, {});
 }
 
 void OnlineStore::Work::EndSession(const std::string& credentials) {

@@ -67,6 +67,8 @@ AnyValue::Map ServiceConnection::Ask(const std::string& name, const AnyValue::Ma
   _address.Verify(_curl);
   curl_easy_setopt(_curl, CURLOPT_PROTOCOLS_STR, "https,http");
   curl_easy_setopt(_curl, CURLOPT_NOSIGNAL, 1L);
+  // The end of the game doesn't wait for the lookup of the server's name.
+  curl_easy_setopt(_curl, CURLOPT_QUICK_EXIT, 1L);
   curl_easy_setopt(_curl, CURLOPT_TIMEOUT, static_cast<long>(timeout.count()));
   curl_easy_setopt(_curl, CURLOPT_CONNECTTIMEOUT, SecondsToConnect);
   curl_easy_setopt(_curl, CURLOPT_HTTPHEADER, headers.get());

@@ -27,9 +27,9 @@ constexpr size_t MaxReportLength = 500'000;
 /// The total length of the reports that are kept for each account and collection. Each report counts as
 /// longer than it is, so that there are at most a hundred.
 constexpr int MaxReportsLength = 3'000'000, ExtraReportLength = 30'000;
-/// The total length of the friends' profiles. Games accept answers of twice that length, which allows for
-/// escaped characters.
-constexpr size_t MaxProfilesLength = 30 << 20;
+/// The total length of the friends' profiles: a thousand friends who have won a hundred levels each. The
+/// answer takes six times as much memory while it is made.
+constexpr size_t MaxProfilesLength = 8 << 20;
 constexpr int NewAccountsAnHour = 30;
 constexpr size_t ShortestSecret = 30;
 
@@ -111,7 +111,7 @@ int64_t GetLowestVersion(OnlineDatabase& data) {
 }
 
 std::string MakeAccount(OnlineDatabase& data) {
-  data.CountTry("new accounts " + data.CallerAddress(), NewAccountsAnHour, std::chrono::hours(1));
+  data.CountTry("new accounts of " + data.CallerAddress(), NewAccountsAnHour, std::chrono::hours(1));
   const std::string id = MakeGuid();
   data.Run("INSERT INTO Accounts (Id) VALUES (?)", id);
   return id;
@@ -185,6 +185,8 @@ void RestoreAccount(OnlineDatabase& data, const std::string& account, const Data
 
 DataMap LogInWithCredentials(OnlineDatabase& data, const std::string&, const DataMap& said) {
   const std::string account = TextIn(said, "userName"), password = TextIn(said, "password");
+  // Other signatures, for example of sessions, begin with a word and a space. They aren't passwords.
+  if (account.find(' ') != account.npos) throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
   const std::optional<int64_t> change = FindPasswordChange(data, account, password);
   const int64_t last = GetPasswordChange(data, account);
   if (!change || *change < last) {
@@ -283,7 +285,8 @@ DataMap GetAccountDetails(OnlineDatabase& data, const std::string& user, const D
   return said;
 }
 
-/// Friends are the other people of the player's circle who have an account, up to a limit.
+/// Friends are the other people of the player's circle who have an account, up to a limit. Those with the
+/// longest profiles come last, so that they can't crowd out the others.
 DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap&) {
   AnyValue::List friends;
   size_t length = 0;
@@ -291,7 +294,7 @@ DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap
        data.Run("SELECT a.Id FROM Accounts a JOIN SocialPeople p ON p.Id = a.SocialId"
                 " WHERE a.Id <> ? AND p.Circle ="
                 " (SELECT own.Circle FROM SocialPeople own JOIN Accounts mine ON mine.SocialId = own.Id"
-                " WHERE mine.Id = ?) ORDER BY a.Id LIMIT ?",
+                " WHERE mine.Id = ?) ORDER BY length(a.Profile), a.Id LIMIT ?",
                 user, user, SocialRequests::MaxFriends)) {
     const std::string id = row.Text("Id");
     // Load the profiles one by one, since all together could fill the memory.
@@ -314,6 +317,7 @@ int64_t RevisionOf(const DataMap& document) {
 
 void Store(OnlineDatabase& data, const std::string& user, const std::string& document, int64_t revision) {
   if (document.size() > AccountRequests::MaxDocumentLength) throw OnlineRefusal("the document is too long");
+  OnlineRequests::CheckValues(document);
   data.Run("UPDATE Accounts SET Document = ?, Revision = ? WHERE Id = ?", document, revision, user);
   data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
 }
@@ -382,26 +386,19 @@ PatchSummary CheckPatch(const std::string& patch) {
   return summary;
 }
 
-/// Limits the time that a player's patches take, since other players wait meanwhile.
-void CountWork(OnlineDatabase& data, const std::string& user, const std::string& document,
-               const std::string& patch, int64_t listChanges) {
-  // Each byte of a document takes about 0.1 microseconds.
-  constexpr int mostBytes = 60'000'000;
-  constexpr int64_t movesPerByte = 25;
-  int64_t work = std::ssize(document);
-  if (listChanges > 0) {
-    // Each change moves all later items of its list.
-    const int64_t items = std::ranges::count(document, ',') + std::ranges::count(patch, ',');
-    work += listChanges * items / movesPerByte;
-  }
-  data.CountTry("patches of " + user, mostBytes, std::chrono::minutes(1), work);
+/// Refuses patches that would take seconds, since other players wait meanwhile.
+void CheckListChanges(const std::string& document, const std::string& patch, int64_t listChanges) {
+  constexpr int64_t mostMoves = 200'000'000;
+  // Each change moves all later items of its list.
+  const int64_t items = std::ranges::count(document, ',') + std::ranges::count(patch, ',');
+  if (listChanges * items > mostMoves) throw OnlineRefusal("the patch changes too many lists");
 }
 
 DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const OnlineRow account = FindAccount(data, user);
   const std::string before = account.Text("Document"), patch = Document(said, "patch");
   const PatchSummary summary = CheckPatch(patch);
-  CountWork(data, user, before, patch, summary.ListChanges);
+  CheckListChanges(before, patch, summary.ListChanges);
   const auto* leadsTo = FindIn<int64_t>(said, "revision");
   if (account.IsNone("Document") || !leadsTo || *leadsTo != account.Number("Revision") + 1) {
     throw OnlineRefusal(ServiceProtocol::OutdatedError);

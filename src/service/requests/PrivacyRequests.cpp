@@ -3,6 +3,8 @@
 #include <spdlog/fmt/fmt.h>
 #include <strings.h>
 
+#include <algorithm>
+#include <array>
 #include <filesystem>
 
 #include "framework/core/Json.h"
@@ -52,7 +54,8 @@ constexpr PersonalTable TablesOfPeople[] = {
     {"SocialPeople", "Id"},       {"SocialSessions", "Person", false}, {"SocialNames", "Person", false},
     {"SocialRequests", "Sender"}, {"SocialRequests", "Recipient"},     {"SocialShares", "Person"}};
 
-constexpr const char* SecretColumn = "password";
+/// Not part of the copy: secrets, and the friends' part of the document.
+constexpr std::array HiddenColumns = {"password", "profile"};
 
 // Pages
 
@@ -93,7 +96,9 @@ void DeleteOldPages(OnlineDatabase& data, const std::string& folder) {
 
 // Copies
 
-std::string AsHtml(const std::string& text) {
+/// Escapes a part of a copy. The length of all copies for an address is limited, since pages fill the disk.
+std::string AsHtml(OnlineDatabase& data, const std::string& text) {
+  constexpr int mostBytes = 20'000'000;
   std::string html;
   for (const char letter : text) {
     switch (letter) {
@@ -107,6 +112,8 @@ std::string AsHtml(const std::string& text) {
         html += letter;
     }
   }
+  data.CountTry("bytes of copies for " + data.CallerAddress(), mostBytes, std::chrono::hours(24),
+                std::ssize(html));
   return html;
 }
 
@@ -117,8 +124,10 @@ std::string CopyRows(OnlineDatabase& data, const PersonalTable& table, const std
        data.Run(fmt::format("SELECT * FROM {} WHERE {} = ?", table.Name, table.Owner), owner)) {
     text += fmt::format("<h2>{}</h2><pre>", table.Name);
     for (const std::string& column : row.Columns()) {
-      if (strcasecmp(column.c_str(), SecretColumn) == 0) continue;
-      text += AsHtml(fmt::format("{}: {}\n", column, row.Text(column)));
+      if (std::ranges::any_of(HiddenColumns,
+                              [&](const char* hidden) { return strcasecmp(column.c_str(), hidden) == 0; }))
+        continue;
+      text += AsHtml(data, fmt::format("{}: {}\n", column, row.Text(column)));
     }
     text += "</pre>";
   }
@@ -135,7 +144,6 @@ fs::path PictureFolderOf(const std::string& folder, const std::string& person) {
 }
 
 DataMap MakeCopy(OnlineDatabase& data, const std::string& folder, const std::string& user) {
-  data.CountTry("copies for " + user, 20, std::chrono::hours(1));
   std::string text = "<p>This is the data that we have about you.<p>Diese Daten haben wir über dich.";
   const std::string person = PersonOf(data, user);
   for (const PersonalTable& table : TablesOfAccounts) text += CopyRows(data, table, user);
@@ -145,7 +153,7 @@ DataMap MakeCopy(OnlineDatabase& data, const std::string& folder, const std::str
     text += "<img src=\"data:image/png;base64," + ToBase64(Bytes(picture->begin(), picture->end())) + "\">";
   }
   for (const std::string& written : SupportRequests::ReadTexts(folder, user)) {
-    text += "<h2>Support</h2><pre>" + AsHtml(written) + "</pre>";
+    text += "<h2>Support</h2><pre>" + AsHtml(data, written) + "</pre>";
   }
   return StorePage(data, folder, CodeOf(data, "copy", user), user, text);
 }

@@ -1,5 +1,9 @@
 #include "service/requests/SocialRequests.h"
 
+#include <endian.h>
+
+#include <algorithm>
+#include <array>
 #include <cstring>
 
 #include "framework/core/Json.h"
@@ -8,6 +12,7 @@
 #include "framework/network/Base64.h"
 #include "framework/storage/Disk.h"
 #include "framework/storage/OutsideName.h"
+#include "framework/storage/Utf16.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 #include "service/Secrets.h"
@@ -19,6 +24,8 @@ namespace {
 using DataMap = AnyValue::Map;
 
 constexpr size_t MaxPictureLength = 2 << 20, MaxNameLength = 64, MaxTextLength = 500;
+/// Width and height, since friends' games keep the pictures uncompressed in memory.
+constexpr uint32_t MaxPictureSize = 512;
 /// The sessions that are kept for each person, those used last. Games use theirs at each start and once a
 /// day.
 constexpr int MaxSessions = 30;
@@ -29,7 +36,8 @@ constexpr int64_t TimeBetweenGifts = 23 * 60 * TimeUtils::MILLISECONDS_IN_A_MIN;
 // Values of the column `Kind`.
 constexpr const char *Gift = "gift", *AnsweringGift = "answering gift", *Wish = "wish",
                      *AnsweredWish = "answered wish", *Invitation = "invitation";
-constexpr std::string_view PngStart = "\x89PNG\r\n\x1a\n";
+/// Followed by width and height, with the highest byte first.
+constexpr std::string_view PngStart("\x89PNG\r\n\x1a\n\0\0\0\rIHDR", 16);
 
 /// Time: of sessions, the last use.
 const std::vector<std::string> SocialTables = {R"(
@@ -123,10 +131,14 @@ Bytes ReadPicture(const std::string& base64) {
 void SavePicture(const std::string& folder, const std::string& person, const std::string& base64) {
   if (base64.size() > MaxPictureLength) throw OnlineRefusal("the picture is too large");
   const Bytes picture = ReadPicture(base64);
-  if (picture.size() < PngStart.size() ||
+  std::array<uint32_t, 2> size;
+  if (picture.size() < PngStart.size() + sizeof(size) ||
       std::memcmp(picture.data(), PngStart.data(), PngStart.size()) != 0) {
     throw OnlineRefusal("the picture is no PNG file");
   }
+  std::memcpy(size.data(), &picture[PngStart.size()], sizeof(size));
+  if (be32toh(size[0]) > MaxPictureSize || be32toh(size[1]) > MaxPictureSize)
+    throw OnlineRefusal("the picture is too large");
   const std::string name = std::string(SocialRequests::PeopleFolder) + "/" + person + "/picture";
   if (const auto file = PathInside(folder, name)) Disk::Local()->Write(*file, picture);
 }
@@ -147,7 +159,7 @@ std::string ToLowerCase(std::string name) {
 std::string FindCircle(OnlineDatabase& data, const std::string& code) {
   constexpr size_t length = 8;
   if (code.empty()) return MakeGuid().substr(0, length) + MakeGuid().substr(0, length);
-  data.CountTry("circles " + data.CallerAddress(), 20, std::chrono::hours(1));
+  data.CountTry("circles of " + data.CallerAddress(), 20, std::chrono::hours(1));
   if (data.Run("SELECT 1 FROM SocialPeople WHERE Circle = ? LIMIT 1", code).empty()) {
     throw OnlineRefusal(ServiceProtocol::UnknownCircleError);
   }
@@ -174,31 +186,37 @@ std::string ChoosePerson(OnlineDatabase& data, const DataMap& said) {
   return known.empty() ? MakePerson(data, said, "", nullptr) : known[0].Text("Id");
 }
 
+/// Returns whether the name has invisible characters or spaces, with which it could look like another one.
+bool LooksLikeOthers(const std::string& name) {
+  // Control and format characters, and other spaces than the usual one, in UTF-16.
+  constexpr std::pair<int, int> invisible[] = {
+      {0, 0x1f},        {0x7f, 0xa0},     {0xad, 0xad},     {0x34f, 0x34f},   {0x61c, 0x61c},
+      {0x115f, 0x1160}, {0x180b, 0x180e}, {0x2000, 0x200f}, {0x2028, 0x202f}, {0x205f, 0x206f},
+      {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164}, {0xdb40, 0xdb43}, {0xfe00, 0xfe0f},
+      {0xfeff, 0xfeff}, {0xffa0, 0xffa0}, {0xfff0, 0xfffb}};
+  const Bytes text = Utf16FromText(name);
+  for (size_t i = 0; i < text.size(); i += 2) {
+    const int unit = text[i] | text[i + 1] << 8;
+    if (std::ranges::any_of(invisible,
+                            [&](auto range) { return range.first <= unit && unit <= range.second; }))
+      return true;
+  }
+  return (" " + name + " ").find("  ") != name.npos;
+}
+
 /// Returns the text to store for a password: its salt and its hash.
 std::string ProtectPassword(const std::string& password) {
   const std::string salt = MakeGuid();
   return salt + " " + Secrets::HashPassword(password, salt);
 }
 
-std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
-  const std::string name = ToLowerCase(TextIn(said, "name")), password = TextIn(said, "password");
-  data.CountTry("new people " + data.CallerAddress(), 30, std::chrono::hours(1));
-  if (password.size() < ServiceProtocol::MinPasswordLength) throw OnlineRefusal("the password is too short");
-  if (!data.Run("SELECT 1 FROM SocialNames WHERE Name = ?", name).empty()) {
-    throw OnlineRefusal(ServiceProtocol::NameTakenError);
-  }
-  const std::string person =
-      MakePerson(data, said, FindCircle(data, TextIn(said, "circle")), ProtectPassword(password));
-  data.Run("INSERT INTO SocialNames VALUES (?, ?)", name, person);
-  return person;
-}
-
-std::string CheckPerson(OnlineDatabase& data, const DataMap& said) {
+/// problem: error for a wrong password.
+std::string CheckPerson(OnlineDatabase& data, const DataMap& said, const char* problem) {
   const std::string name = ToLowerCase(TextIn(said, "name"));
   // Each attempt takes much time. Nobody can use up the attempts of others from a single address.
-  data.CountTry("passwords " + data.CallerAddress(), 10, std::chrono::minutes(1));
-  data.CountTry("passwords " + data.CallerAddress() + " " + name, 100, std::chrono::hours(24));
-  data.CountTry("passwords of " + name, 1000, std::chrono::hours(24));
+  data.CountTry("passwords of " + data.CallerAddress(), 10, std::chrono::minutes(1));
+  data.CountTry("passwords of " + data.CallerAddress() + " for " + name, 100, std::chrono::hours(24));
+  data.CountTry("passwords for " + name, 1000, std::chrono::hours(24));
   const auto known = data.Run(
       "SELECT p.Id, p.Password FROM SocialNames n JOIN SocialPeople p ON p.Id = n.Person WHERE n.Name = ?",
       name);
@@ -206,10 +224,24 @@ std::string CheckPerson(OnlineDatabase& data, const DataMap& said) {
   const std::string right = known.empty() ? "" : known[0].Text("Password");
   const std::string salt = right.substr(0, right.find(' '));
   if (!Secrets::IsSame(salt + " " + Secrets::HashPassword(TextIn(said, "password"), salt), right)) {
-    throw OnlineRefusal(ServiceProtocol::WrongPasswordError);
+    throw OnlineRefusal(problem);
   }
   const std::string person = known[0].Text("Id");
   JoinCircle(data, person, TextIn(said, "circle"));
+  return person;
+}
+
+std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
+  const std::string name = ToLowerCase(TextIn(said, "name")), password = TextIn(said, "password");
+  data.CountTry("new people of " + data.CallerAddress(), 30, std::chrono::hours(1));
+  if (password.size() < ServiceProtocol::MinPasswordLength) throw OnlineRefusal("the password is too short");
+  // The game registers the person again if the answer was lost.
+  if (!data.Run("SELECT 1 FROM SocialNames WHERE Name = ?", name).empty())
+    return CheckPerson(data, said, ServiceProtocol::NameTakenError);
+  if (LooksLikeOthers(name)) throw OnlineRefusal("invalid name");
+  const std::string person =
+      MakePerson(data, said, FindCircle(data, TextIn(said, "circle")), ProtectPassword(password));
+  data.Run("INSERT INTO SocialNames VALUES (?, ?)", name, person);
   return person;
 }
 
@@ -222,7 +254,7 @@ DataMap LogInPerson(OnlineDatabase& data, const std::string& folder, bool isServ
   const std::string token = MakeGuid();
   const std::string person = !isServer         ? ChoosePerson(data, said)
                              : isNew && *isNew ? RegisterPerson(data, said)
-                                               : CheckPerson(data, said);
+                                               : CheckPerson(data, said, ServiceProtocol::WrongPasswordError);
   data.Run("INSERT INTO SocialSessions VALUES (?, ?, ?, ?)", token, person,
            TextIn(said, "permissions").substr(0, MaxTextLength), TimeUtils::Source.load()());
   data.Run(
@@ -272,8 +304,10 @@ const char* AllowGift(OnlineDatabase& data, const std::string& person, const std
 /// Returns false if the friend may get no further life today.
 bool SendToPerson(OnlineDatabase& data, const std::string& person, const std::string& recipient,
                   const DataMap& said) {
-  // With the sender, since friends know the ids of earlier gifts and could use the next one first.
-  const std::string id = TextIn(said, "id") + "_" + recipient + "_" + person, text = TextIn(said, "data");
+  // With the sender, since friends know the ids of earlier gifts and could use the next one first. Short,
+  // since the recipient's document keeps it.
+  const std::string id = Secrets::Hash(TextIn(said, "id") + "_" + recipient + "_" + person).substr(0, 20),
+                    text = TextIn(said, "data");
   // The sender has repeated the request, because the answer was lost.
   if (!data.Run("SELECT 1 FROM SocialRequests WHERE Id = ?", id).empty()) return true;
   // The friend has left the circle, or was deleted. An error would keep the sender's game trying.
@@ -304,7 +338,7 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
       TextIn(said, "id").size() > MaxTextLength) {
     throw OnlineRefusal("the request is too long");
   }
-  data.CountTry("requests of " + person, 10 * SocialRequests::MaxFriends, std::chrono::hours(24),
+  data.CountTry("gifts and wishes of " + person, 10 * SocialRequests::MaxFriends, std::chrono::hours(24),
                 std::ssize(*recipients));
   bool isSent = false;
   for (const AnyValue& one : *recipients) isSent |= SendToPerson(data, person, TextOf(one), said);
@@ -387,4 +421,11 @@ void SocialRequests::LogOutDevices(OnlineDatabase& data, const std::string& name
   data.Run("DELETE FROM SocialSessions WHERE Person = ?", person);
   const auto account = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person);
   if (!account.empty()) AccountRequests::ChangePassword(data, account[0].Text("Id"));
+}
+
+void SocialRequests::RemoveFriend(OnlineDatabase& data, const std::string& name) {
+  const std::string person = FindByName(data, name), circle = FindPerson(data, person).Text("Circle");
+  // The others get a new code, too, since the removed person knows the old one.
+  data.Run("UPDATE SocialPeople SET Circle = ? WHERE Circle = ?", FindCircle(data, ""), circle);
+  data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", FindCircle(data, ""), person);
 }

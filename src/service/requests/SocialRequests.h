@@ -22,6 +22,8 @@ class SocialRequests {
   /// Ends the log-ins of all devices that play in the person's account, including the one that created it.
   /// They must use the person's password again. Otherwise like `ResetPassword`.
   static void LogOutDevices(OnlineDatabase& data, const std::string& name);
+  /// Gives the person a circle of their own, and the others a new code. Otherwise like `ResetPassword`.
+  static void RemoveFriend(OnlineDatabase& data, const std::string& name);
 
   static constexpr const char* PeopleFolder = "people";
   /// The most friends that a game gets, and to whom it can send a request at once.

@@ -46,6 +46,5 @@ bool GSTypedRequestExt::IsAuthRequest(const BackEndRequest& request) {
 }
 
 void GSTypedRequestExt::UpdateClock(const BackEndResponse& response) {
-  Clock::SetRealTime(response.Time);
   if (response.Time != 0) Services::Need<DeviceGameSettings>().SaveServerTimeOffset(Clock::Offset);
 }

@@ -11,6 +11,7 @@
 #include "framework/values/Guid.h"
 #include "sdk/online/OnlineClient.h"
 #include "service/EmbeddedService.h"
+#include "service/OnlineDatabase.h"
 #include "service/ServiceProtocol.h"
 
 namespace {
@@ -20,7 +21,8 @@ using Answer = OnlineAnswer<AnyValue::Map>;
 
 /// Sends any request. The folder has a service in this process.
 struct TestClient : OnlineClient {
-  explicit TestClient(const std::string& folder) : OnlineClient(Own), Own(folder) {}
+  explicit TestClient(const std::string& folder, const ServiceLink::Factory& connect = nullptr)
+      : OnlineClient(Own), Own(folder, connect) {}
   using OnlineClient::Ask;
   OnlineStore Own;
 };
@@ -76,6 +78,54 @@ TEST_F(OnlineStoreTest, TellsTheOtherGamesOfAPlayer) {
     return theirs > 0;
   }));
   EXPECT_EQ(ours, 0);
+}
+
+// While the window is in the background, its main thread rests.
+TEST_F(OnlineStoreTest, CombinesMessagesForAMainThreadThatRests) {
+  TestClient first(_folder), second(_folder);
+  ASSERT_TRUE(LogIn(first));
+  ASSERT_TRUE(LogIn(second));
+  int messages = 0;
+  const auto heard =
+      second.Own.Listen(ServiceProtocol::PlayerUpdatedMessage, [&](const std::string&) { ++messages; });
+  EXPECT_TRUE(RunUntil([&] {
+    EXPECT_TRUE(Save(first));
+    return messages > 0;
+  }));
+  messages = 0;
+  for (int i = 0; i < 20; ++i) {
+    first.Ask("UpdatePlayerEvent",
+              {{"playerData", AnyValue::Map{{"object", R"({"gameSparksId":")" + _user + "\"}"}}},
+               {"force", "True"}},
+              nullptr);
+    first.Own.WaitUntilIdle(10s);
+    std::this_thread::sleep_for(5ms);
+  }
+  EXPECT_TRUE(RunUntil([&] { return messages > 0; }));
+  EXPECT_LT(messages, 5);
+}
+
+TEST_F(OnlineStoreTest, QueuedRequestsFailTogether) {
+  static std::atomic<int> asked;
+  asked = 0;
+  struct SilentServer : ServiceLink {
+    AnyValue::Map Ask(const std::string& name, const AnyValue::Map&, const std::string&,
+                      std::chrono::seconds) override {
+      if (name != "Hello") ++asked;
+      std::this_thread::sleep_for(200ms);
+      throw OnlineFailure("timeout");
+    }
+    std::string FilesAddress() const override { return ""; }
+    void Wake() override {}
+  };
+  TestClient game(_folder, [](const std::string&) { return std::make_unique<SilentServer>(); });
+  int failed = 0;
+  for (int i = 0; i < 5; ++i) {
+    game.Ask("SupportLetters", {},
+             [&](const Answer& came) { failed += came.Outcome == OnlineOutcome::NoAnswer; });
+  }
+  EXPECT_TRUE(RunUntil([&] { return failed == 5; }));
+  EXPECT_EQ(asked, 1);
 }
 
 TEST_F(OnlineStoreTest, SimulatesFaults) {

@@ -7,6 +7,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "framework/core/Json.h"
+#include "framework/core/MapValue.h"
 #include "framework/network/HttpClient.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/threading/ThreadUtil.h"
@@ -56,11 +57,12 @@ class SocialNetworkTest : public testing::Test {
       network.LogInWithReadPermissions({"public_profile"}, done);
     });
   }
-  size_t CountRequests(SocialNetwork& network) {
+  AnyValue::List ListRequests(SocialNetwork& network) {
     const SocialResult result = Wait([&](const auto& done) { network.Get("/me/apprequests", done); });
     const AnyValue list = ParseJson(result.RawResult);
-    return list.As<AnyValue::Map>()->Find("data")->As<AnyValue::List>()->size();
+    return *list.As<AnyValue::Map>()->Find("data")->As<AnyValue::List>();
   }
+  size_t CountRequests(SocialNetwork& network) { return ListRequests(network).size(); }
 
   static constexpr const char* Life = R"({"type":"Lives","count":1})";
 
@@ -110,7 +112,7 @@ TEST_F(SocialNetworkTest, AFloodOfRequestsDoesNotHideThoseOfOthers) {
     anna.Network.SendAppRequest({"gift", "", "", {to}, Life}, done);
   }));
   const SocialResult listed = Wait([&](const auto& done) { ben.Network.Get("/me/apprequests", done); });
-  EXPECT_NE(listed.RawResult.find("gift_" + to), std::string::npos);
+  EXPECT_NE(listed.RawResult.find("Anna"), std::string::npos);
   EXPECT_EQ(CountRequests(ben.Network), static_cast<size_t>(SocialRequests::MaxRequests));
 }
 
@@ -126,7 +128,7 @@ TEST_F(SocialNetworkTest, ARequestArrivesOnceHoweverOftenItIsSent) {
   EXPECT_EQ(CountRequests(ben.Network), 1u);
   EXPECT_EQ(CountRequests(anna.Network), 0u);
 
-  const std::string id = "gift-1_" + gift.To[0] + "_" + anna.Network.CurrentAccessToken()->UserId;
+  const std::string id = TextIn(*ListRequests(ben.Network)[0].As<AnyValue::Map>(), "id");
   EXPECT_TRUE(Wait([&](const auto& done) { anna.Network.Delete("/" + id, done); }));
   EXPECT_EQ(CountRequests(ben.Network), 1u) << "only Ben may";
   EXPECT_TRUE(Wait([&](const auto& done) { ben.Network.Delete("/" + id, done); }));

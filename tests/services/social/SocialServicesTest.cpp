@@ -111,7 +111,7 @@ TEST_F(InboxTest, AFullInboxLeavesGiftsAtTheNetworkUntilThereIsRoom) {
   EXPECT_EQ(inbox.size(), InboxService::MaxMessages);
   EXPECT_EQ(Inbox.DeleteMessages({"old1", "old2", "old3"}), 3);
   EXPECT_TRUE(Device.RunUntil([&] { return inbox.size() == InboxService::MaxMessages - 1; }));
-  EXPECT_TRUE(inbox.back().id.value_or("").starts_with("three_" + Facebook.UserId()));
+  EXPECT_EQ(inbox.back().from, "Ben");
 }
 
 // Saving fails, as on a full or read-only disk.
