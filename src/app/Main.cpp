@@ -30,6 +30,7 @@
 #include "framework/storage/FolderLock.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "presentation/controls/ClickyButton.h"
+#include "services/online/OnlineServices.h"
 
 namespace {
 
@@ -268,6 +269,14 @@ void Play(const Arguments& arguments) {
   }
 }
 
+/// Replaces this process by a new run of the game, on `NextServer`. Returns only on failure.
+void StartAgain(int count, char** texts) {
+  std::string option = "--online";  // The last one counts.
+  std::vector<char*> words(texts, texts + count);
+  words.insert(words.end(), {option.data(), NextServer.data(), nullptr});
+  execv("/proc/self/exe", words.data());
+}
+
 }  // namespace
 
 int main(int count, char** texts) {
@@ -310,5 +319,6 @@ int main(int count, char** texts) {
   }
   std::error_code error;
   if (!temporary.empty()) std::filesystem::remove_all(temporary, error);
+  if (!NextServer.empty()) StartAgain(count, texts);
   return isGood ? EXIT_SUCCESS : EXIT_FAILURE;
 }

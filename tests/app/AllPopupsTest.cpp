@@ -496,10 +496,12 @@ TEST_F(AllPopups, FitEveryPossibleText) {
       {"popups/consent-declined", "Window/Body", "GDPR_Consent_HardSell_."},
       {"popups/choose-friends", "Window/Empty", "NOBODY_.*"},
       {"popups/gate-skip", "Window/Body", "boss_skip_.*"},
+      {"popups/invite", "Window/Empty", "INVITE_(NEEDS_SERVER|WITH_LINE)"},
+      {"popups/invite", "Window/Ways/Message", "JOIN_(NEEDS_LINE|UNKNOWN_CIRCLE|SERVER_AWAY)"},
       {"popups/lost-a-life", "Window/Body", ".*_DESC"},
       {"popups/problem", "Window/Body",
        "(CANT_SAVE|CANT_WRITE|START_FAILED|LEVEL_.*|NOT_ENOUGH_COINS)_MESSAGE|GDPR_Error.*|FRIENDS_NOT_"
-       "REACHED"},
+       "REACHED|JOIN_SERVER_MESSAGE"},
   };
   std::ifstream file(GAME_SOURCE_FOLDER "/data/Localizations/English/English.json");
   const std::string english(std::istreambuf_iterator<char>(file), {});

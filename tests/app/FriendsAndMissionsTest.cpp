@@ -9,7 +9,9 @@
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/TextField.h"
 #include "framework/core/Services.h"
+#include "framework/localization/LocalizationManager.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/missions/MissionsLevelProgressSummary.h"
@@ -28,6 +30,7 @@
 #include "presentation/popups/MapPopups.h"
 #include "sdk/social/SocialNetwork.h"
 #include "services/online/GameSparksService.h"
+#include "services/online/OnlineServices.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/drawer/InboxNavigatorWindow.h"
 #include "ui/popups/general/ProblemOkPopup.h"
@@ -84,6 +87,10 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
     Services::Need<ISocialService>().ConnectToFacebook("Debug", [&](bool isDone) { isConnected = isDone; });
     EXPECT_TRUE(RunUntil([&] { return isConnected.has_value(); }));
     EXPECT_TRUE(isConnected.value_or(false));
+  }
+  static void FollowLine(InviteFriendsPopup& popup, const std::string& line) {
+    popup.LineField->SetText(line);
+    popup.JoinButton->Invoke();
   }
   void Run(float seconds) {
     for (int i = 0; i < static_cast<int>(seconds * 30); ++i) Game->RunFrame();
@@ -215,6 +222,10 @@ TEST_F(FirstOnServerTest, CanCopyTheLineThatInvitesFriends) {
   EXPECT_TRUE(RunUntil([&] { return invite->CopyButton->IsRunning(); }));
   EXPECT_FALSE(invite->AskOrSendButton->IsRunning()) << "nobody can be invited";
   TakePicture("invite-nobody");
+  const std::string own = LocalizationManager::Instance->Localize("JOIN_MESSAGE");
+  FollowLine(*invite, "nobodyscode");
+  EXPECT_TRUE(RunUntil([&] { return invite->JoinButton->CanPress(); }));
+  EXPECT_NE(invite->JoinMessage->Text, own) << "nobody has this code";
   invite->Close();
   Run(1);
 
@@ -227,6 +238,27 @@ TEST_F(FirstOnServerTest, CanCopyTheLineThatInvitesFriends) {
   EXPECT_FALSE(lives->AskOrSendButton->IsRunning());
   Run(0.5f);
   TakePicture("invite-nobody-tab");
+}
+
+TEST_F(FriendsAndMissionsTest, ALineLeadsToAFriendsServer) {
+  NewServer friends;
+  Connect();
+  FriendsPopups::DoInviteMoreFacebookFriends();
+  Run(1);
+  auto* invite = Game->FindComponent<InviteFriendsPopup>();
+  ASSERT_TRUE(invite);
+  TakePicture("invite-without-server");
+  FollowLine(*invite, "onlyacode");
+  EXPECT_TRUE(invite->JoinButton->CanPress()) << "another line can be tried";
+  const std::string address = friends.Server.Start() + ".code";
+  FollowLine(*invite, "Come and play! ./play --online " + address);
+  ASSERT_TRUE(RunUntil([&] { return Game->FindComponent<ProblemOkPopup>(); }));
+  Run(1);
+  TakePicture("invite-found-server");
+  EXPECT_EQ(NextServer, "");
+  Game->FindComponent<ProblemOkPopup>()->OkayButton->Invoke();
+  EXPECT_EQ(std::exchange(NextServer, ""), address);
+  EXPECT_TRUE(Game->IsQuitting());
 }
 
 TEST_F(FriendsAndMissionsTest, MissionsTellWhatALossCostsThem) {

@@ -35,6 +35,19 @@ TEST_F(GameRequestsTest, TheLeaderboardCountsTheStarsOfStoredDocuments) {
   EXPECT_THAT(Leaderboard(Ann), testing::ElementsAre(ann + ": 6", bob + ": 5"));
 }
 
+TEST_F(GameRequestsTest, TheLeaderboardNamesOnlyFriends) {
+  const std::string cleo = AddAccount("cleo");
+  for (const auto& [user, circle] : {std::pair(Ann, "one"), {Bob, "one"}, {cleo, "two"}}) {
+    Data.Run("INSERT INTO SocialPeople (Id, Name, Face, Circle) VALUES (?, ?, '', ?)", user, user, circle);
+    Data.Run("UPDATE Accounts SET SocialId = Id WHERE Id = ?", user);
+    Ask(user, "GameScore");
+  }
+  const std::string stranger = TextIn(Ask(cleo, "GameSignIn"), "name");
+  EXPECT_THAT(Leaderboard(Ann), testing::UnorderedElementsAre("ann: 0", "bob: 0", stranger + ": 0"));
+  EXPECT_THAT(Leaderboard(cleo), testing::Contains("cleo: 0"));
+  EXPECT_THAT(Leaderboard(cleo), testing::Not(testing::Contains("ann: 0")));
+}
+
 TEST_F(GameRequestsTest, PlayersHaveTheirOwnAchievements) {
   const auto report = [this](const std::string& id, int percent) {
     return ErrorOf(Ann, "GameProgress", {{"achievement", id}, {"percent", percent}});

@@ -81,7 +81,6 @@ class RandomRequestsTest : public ServiceTest {
               {"data", R"({"type":"Lives"})"}}},
             {"SocialDelete", {{"token", player.Token}, {"id", "request"}}},
             {"SocialJoin", {{"token", player.Token}, {"circle", "code"}}},
-            {"SocialShare", {{"token", player.Token}, {"link", "https://example.com"}}},
             {"BillingInit", {}},
             {"BillingInventory", {}},
             {"BillingPurchase", {{"productId", "com.corvane.qbay.coins.999"}, {"isPending", true}}},

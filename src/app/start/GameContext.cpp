@@ -14,6 +14,7 @@
 #include "app/start/VersionChecker.h"
 #include "context/Debugging.h"
 #include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
 #include "framework/content/LiveOpsVariableService.h"
@@ -112,6 +113,17 @@ void ShowAccountDeleted(const std::string& claimCode) {
   });
 }
 
+/// Connected players who have followed a friend's line to another server find their friends once they log in
+/// there.
+void OfferLogInOnNewServer() {
+  if (Engine::Current().Options().OnlineService.empty()) return;
+  RunOncePopupsCanOpen([] {
+    const bool wasConnected = Services::Need<ISocialService>().IsLoggedIntoFacebook();
+    if (!wasConnected || Services::Need<SocialNetwork>().WasLoggedInHere()) return;
+    SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Splash, nullptr);
+  });
+}
+
 Routine KickOffContext(ApplicationContext* context) {
   co_await Seconds(0.01);
   logger.Debug("App Cxt - Initialize - {}", ApplicationLifecycle::GetElapsed());
@@ -164,6 +176,7 @@ void GameContext::Initialize() {
 
 void GameContext::Run() {
   _initializer->Initialize();
+  OfferLogInOnNewServer();
 }
 
 void GameContext::SetUpLogging() {

@@ -79,7 +79,7 @@ void TextField::Show() {
     for (int i = 0; i < LengthOf(_text); ++i) shown += "•";
   }
   if (Shown) Shown->Text = shown + (_isEditing ? "|" : "");
-  if (Hint) Hint->SetActive(_text.empty() && !_isEditing);
+  if (Hint) Hint->SetActive(_text.empty());
 }
 
 void TextField::Describe(Fields& fields) {

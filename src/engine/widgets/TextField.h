@@ -11,7 +11,7 @@ class TextField : public Component, public TouchReceiver {
  public:
   static constexpr const char* ClassName = "TextField";
   Handle<Label> Shown;
-  /// Shown while the field is empty and not focused.
+  /// Shown while the field is empty.
   Handle<EngineObject> Hint;
   bool IsInteractable = true;
   /// Shows a dot in place of each letter.

@@ -1,8 +1,10 @@
 #include "sdk/social/SocialNetwork.h"
 
+#include "engine/platform/DeviceInformation.h"
 #include "engine/platform/Preferences.h"
 #include "framework/core/Json.h"
 #include "framework/core/MapValue.h"
+#include "framework/localization/LocalizationManager.h"
 #include "framework/network/Base64.h"
 #include "framework/network/HttpClient.h"
 #include "framework/threading/ThreadUtil.h"
@@ -148,6 +150,19 @@ void SocialNetwork::JoinCircle(const std::string& code, Callback callback) {
   AskForJson("SocialJoin", {{"circle", code}}, std::move(callback));
 }
 
-void SocialNetwork::FeedShare(const std::string& link, Callback callback) {
-  AskForJson("SocialShare", {{"link", link}}, std::move(callback));
+void SocialNetwork::GetInvitation(Callback callback) {
+  AskAs("SocialGet", {{"path", "me"}}, [this, callback](const OnlineAnswer<AnyValue::Map>& me) {
+    if (!me || !HasPasswords()) return callback({.Error = me.Error});
+    ServerAddress address = HttpClient::OwnServer;
+    address.Circle = TextIn(me.Value, "circle");
+    callback({.RawResult = "./play --online " + address.ToText()});
+  });
+}
+
+void SocialNetwork::FeedShare(const std::string&, Callback callback) {
+  GetInvitation([callback](const SocialResult& invitation) {
+    const std::string text = LocalizationManager::Instance->Localize("FACEBOOK_SHARE_TEXT");
+    if (invitation) DeviceInformation::CopyText(text + "\n" + invitation.RawResult);
+    callback(invitation);
+  });
 }

@@ -92,7 +92,11 @@ class SocialNetwork : public OnlineClient {
   void SendAppRequest(const SocialAppRequest& request, Callback callback);
   /// Joins the circle of friends with this code, and leaves the previous one.
   void JoinCircle(const std::string& code, Callback callback);
-  /// Posts a link on the player's page.
+  /// Calls back with the line that starts a friend's game in the player's circle, as `RawResult`. It is empty
+  /// without a server.
+  void GetInvitation(Callback callback);
+  /// People have no pages here, and nobody could open the link. Instead, copies a text with the invitation,
+  /// which the player can send to friends.
   void FeedShare(const std::string& link, Callback callback);
 
   /// Base address of the people's pictures: "<host>/<id>/picture".

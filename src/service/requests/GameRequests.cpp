@@ -14,7 +14,7 @@ using DataMap = AnyValue::Map;
 constexpr int MaxAchievements = 100;
 constexpr size_t MaxAchievementLength = 50;
 
-/// Others see only the random id and name of a player.
+/// Strangers see only the random id and name of a player.
 const std::vector<std::string> GameTables = {R"(
   CREATE TABLE GamePlayers (Account TEXT PRIMARY KEY, Id TEXT NOT NULL, Name TEXT NOT NULL);
   CREATE TABLE GameProgresses (
@@ -87,10 +87,16 @@ DataMap StoreScore(OnlineDatabase& data, const std::string& user, const DataMap&
   return {};
 }
 
-DataMap ListScores(OnlineDatabase& data, const std::string&, const DataMap&) {
+/// The player and friends have their own names.
+DataMap ListScores(OnlineDatabase& data, const std::string& user, const DataMap&) {
   AnyValue::List scores;
-  for (const OnlineRow& row : data.Run("SELECT p.Id, p.Name, s.Stars FROM GameStars s JOIN GamePlayers p"
-                                       " ON p.Account = s.Account ORDER BY s.Stars DESC, p.Id LIMIT 100")) {
+  for (const OnlineRow& row :
+       data.Run("SELECT p.Id, coalesce(friend.Name, p.Name) AS Name, s.Stars FROM GameStars s"
+                " JOIN GamePlayers p ON p.Account = s.Account JOIN Accounts a ON a.Id = s.Account"
+                " LEFT JOIN SocialPeople friend ON friend.Id = a.SocialId AND friend.Circle ="
+                " (SELECT own.Circle FROM SocialPeople own JOIN Accounts mine ON mine.SocialId = own.Id"
+                " WHERE mine.Id = ?) ORDER BY s.Stars DESC, p.Id LIMIT 100",
+                user)) {
     scores.push_back(
         DataMap{{"id", row.Text("Id")}, {"name", row.Text("Name")}, {"points", row.Number("Stars")}});
   }

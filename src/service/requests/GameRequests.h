@@ -3,7 +3,7 @@
 #include "service/OnlineRequests.h"
 
 /// Stands in for the device's game services: achievements, and a leaderboard of the stars in players' stored
-/// documents. Players appear in it under random names.
+/// documents. Friends appear in it under their names, strangers under random ones.
 class GameRequests {
  public:
   static void Add(OnlineRequests& requests);

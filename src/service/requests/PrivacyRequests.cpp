@@ -50,9 +50,11 @@ constexpr PersonalTable TablesOfAccounts[] = {{"Accounts", "Id"},
                                               {"GamePlayers", "Account"},
                                               {"GameProgresses", "Account"},
                                               {"GameStars", "Account"}};
-constexpr PersonalTable TablesOfPeople[] = {
-    {"SocialPeople", "Id"},       {"SocialSessions", "Person", false}, {"SocialNames", "Person", false},
-    {"SocialRequests", "Sender"}, {"SocialRequests", "Recipient"},     {"SocialShares", "Person"}};
+constexpr PersonalTable TablesOfPeople[] = {{"SocialPeople", "Id"},
+                                            {"SocialSessions", "Person", false},
+                                            {"SocialNames", "Person", false},
+                                            {"SocialRequests", "Sender"},
+                                            {"SocialRequests", "Recipient"}};
 
 /// Not part of the copy: secrets, and the friends' part of the document.
 constexpr std::array HiddenColumns = {"password", "profile"};

@@ -52,7 +52,6 @@ const std::vector<std::string> SocialTables = {R"(
     Id TEXT PRIMARY KEY, Sender TEXT NOT NULL, Recipient TEXT NOT NULL, Message TEXT, Data TEXT,
     IsDeleted INTEGER NOT NULL DEFAULT 0, Time BIGINT NOT NULL, Kind TEXT NOT NULL);
   CREATE INDEX SocialRequestsOf ON SocialRequests (Recipient, IsDeleted);
-  CREATE TABLE SocialShares (Person TEXT NOT NULL, Link TEXT NOT NULL);
 )"};
 
 OnlineRow FindPerson(OnlineDatabase& data, const std::string& person) {
@@ -357,13 +356,6 @@ DataMap JoinFriends(OnlineDatabase& data, const std::string& person, const DataM
   return {};
 }
 
-/// Keeps the last one.
-DataMap ShareLink(OnlineDatabase& data, const std::string& person, const DataMap& said) {
-  data.Run("DELETE FROM SocialShares WHERE Person = ?", person);
-  data.Run("INSERT INTO SocialShares VALUES (?, ?)", person, TextIn(said, "link").substr(0, MaxTextLength));
-  return {};
-}
-
 /// Wraps a request that needs a session of the social network.
 OnlineRequests::Handler InSession(DataMap (*run)(OnlineDatabase&, const std::string& person,
                                                  const DataMap&)) {
@@ -399,7 +391,6 @@ void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bo
   requests.OnAnybody("SocialRequest", InSession(SendToPeople));
   requests.OnAnybody("SocialDelete", InSession(DeleteRequest));
   requests.OnAnybody("SocialJoin", InSession(JoinFriends));
-  requests.OnAnybody("SocialShare", InSession(ShareLink));
 }
 
 std::string SocialRequests::UseSession(OnlineDatabase& data, const std::string& token) {

@@ -11,3 +11,6 @@ class StartSteps;
 /// account and the player.
 void MakeOnlineServices(Services& services, StartSteps& steps, const std::string& onlineFolder,
                         std::shared_ptr<BackgroundThreadRunner> asyncThread);
+
+/// Address of the server with which the program starts again after the game has quit. Empty: it just ends.
+inline std::string NextServer;

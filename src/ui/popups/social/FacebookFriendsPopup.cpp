@@ -7,9 +7,8 @@
 #include "engine/core/Engine.h"
 #include "engine/platform/DeviceInformation.h"
 #include "engine/resources/ObjectLink.h"
+#include "engine/widgets/TextField.h"
 #include "framework/analytics/AnalyticsEventService.h"
-#include "framework/core/Json.h"
-#include "framework/core/MapValue.h"
 #include "framework/core/Services.h"
 #include "framework/network/HttpClient.h"
 #include "framework/values/TimeUtils.h"
@@ -21,7 +20,9 @@
 #include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/views/LocalizedRichUiText.h"
+#include "sdk/online/ServiceConnection.h"
 #include "sdk/social/SocialNetwork.h"
+#include "services/online/OnlineServices.h"
 #include "ui/social/FacebookButtonRig.h"
 
 namespace {
@@ -79,16 +80,10 @@ void FacebookFriendsPopup::LoadInviteableFriends() {
 void FacebookFriendsPopup::LoadCircle() {
   SocialNetwork* network = NetworkOnServer();
   if (!network) return;
-  network->Get("/me", [self = Handle(this)](const SocialResult& me) {
+  network->GetInvitation([self = Handle(this)](const SocialResult& line) {
     if (!self) return;
-    if (!me && AskToReconnect()) return self->Close();
-    if (!me) return;
-    const AnyValue read = ParseJson(me.RawResult);
-    const auto* person = read.As<AnyValue::Map>();
-    if (!person) return;
-    ServerAddress address = HttpClient::OwnServer;
-    address.Circle = TextIn(*person, "circle");
-    self->_joinLine = "./play --online " + address.ToText();
+    if (!line && AskToReconnect()) return self->Close();
+    self->_joinLine = line.RawResult;
     self->ShowList();
   });
 }
@@ -161,16 +156,73 @@ void FacebookFriendsPopup::SendInvitesToOtherFriends() {
 void InviteFriendsPopup::Describe(Fields& fields) {
   FacebookFriendsPopup::Describe(fields);
   fields("HowToJoin", HowToJoin, FieldRule::Required);
+  fields("LineField", LineField, FieldRule::Required);
+  fields("JoinButton", JoinButton, FieldRule::Required);
+  fields("JoinMessage", JoinMessage, FieldRule::Required);
+}
+
+void InviteFriendsPopup::OnStart() {
+  FacebookFriendsPopup::OnStart();
+  OnTap(JoinButton, [this] { Join(); });
+  LineField->Confirmed.ListenForever([this] { JoinButton->Invoke(); });
 }
 
 void InviteFriendsPopup::ShowList() {
   FacebookFriendsPopup::ShowList();
-  // Without friends, the list shows this text itself, and the copy button takes the text's place.
+  // Without friends, the list shows this text itself.
   HowToJoin->Object().SetActive(HasFriends());
-  if (!_copyPlace) _copyPlace = CopyButton->GetRect()->AnchoredPosition();
-  CopyButton->GetRect()->SetAnchoredPosition(HasFriends() ? *_copyPlace
-                                                          : HowToJoin->GetRect()->AnchoredPosition());
   LocalizedRichUiText::Show(HowToJoin, GetEmptyKey());
+}
+
+void InviteFriendsPopup::Join() {
+  // The address, without the command before it.
+  const std::string word = LineField->Text().substr(LineField->Text().rfind(' ') + 1);
+  const bool isAddress = ServerAddress::IsAllowed(word);
+  const ServerAddress address = isAddress ? ServerAddress::Parse(word) : HttpClient::OwnServer;
+  if (word.empty()) return LineField->BeginEdit();
+  JoinButton->IsInteractable = false;
+  if (address.Id() != HttpClient::OwnServer.Id()) {
+    JoinServer(address);
+  } else if (NetworkOnServer()) {
+    JoinCircle(isAddress ? address.Circle : word);
+  } else {
+    ShowProblem("JOIN_NEEDS_LINE");
+  }
+}
+
+void InviteFriendsPopup::JoinCircle(const std::string& code) {
+  if (code.empty()) return ShowProblem("JOIN_UNKNOWN_CIRCLE");
+  Services::Need<SocialNetwork>().JoinCircle(code, [self = Handle(this)](const SocialResult& result) {
+    if (!self) return;
+    if (!result) return self->ShowProblem("JOIN_UNKNOWN_CIRCLE");
+    self->Close();
+    Services::Need<PlayerFriendsManager>().RefreshFriendsData(nullptr);
+    GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner", "JOINED_BANNER", 0, nullptr);
+  });
+}
+
+void InviteFriendsPopup::JoinServer(const ServerAddress& address) {
+  LocalizedRichUiText::Show(JoinMessage, "LOADING");
+  _friendsServer = std::make_shared<OnlineStore>(
+      "", [address](const std::string& run) { return std::make_unique<ServiceConnection>(address, run); });
+  _friendsServer->AvailabilityChanged.ListenForever([self = Handle(this), address](bool isThere) {
+    if (!self) return;
+    // One attempt is enough.
+    const auto server = std::move(self->_friendsServer);
+    if (!isThere) return self->ShowProblem("JOIN_SERVER_AWAY");
+    self->Close();
+    ProblemPopups::OpenProblemOkPopup("JOIN_SERVER_TITLE", "JOIN_SERVER_MESSAGE", "OKAY_BUTTON",
+                                      [address](ProblemOkPopup&) {
+                                        NextServer = address.ToText();
+                                        Engine::Current().Quit();
+                                      });
+  });
+}
+
+void InviteFriendsPopup::ShowProblem(const char* key) {
+  LocalizedRichUiText::Show(JoinMessage, key);
+  LineField->SetText("");  // Otherwise the next line would be added to this one.
+  JoinButton->IsInteractable = true;
 }
 
 void AskOrSendLivesPopup::Describe(Fields& fields) {

@@ -1,10 +1,14 @@
 #pragma once
 
-#include <optional>
+#include <memory>
 
 #include "meta/social/SocialService.h"
 #include "presentation/popups/Popup.h"
 #include "ui/popups/social/FriendCells.h"
+
+class OnlineStore;
+class TextField;
+struct ServerAddress;
 
 /// Base of popups in which the player selects friends for a common action. Friends on other devices join the
 /// player's circle with an address, which can be copied.
@@ -57,22 +61,35 @@ class FacebookFriendsPopup : public Popup, public RecyclingListSource {
   std::string _joinLine;
 };
 
-/// Invites friends who don't play yet.
+/// Invites friends who don't play yet. Also takes the line that a friend has copied here.
 class InviteFriendsPopup : public FacebookFriendsPopup {
  public:
   static constexpr const char* ClassName = "InviteFriendsPopup";
   /// Explains below the list how friends on other devices can join.
   Handle<Label> HowToJoin;
+  /// For a friend's line, or only its code.
+  Handle<TextField> LineField;
+  Handle<Button> JoinButton;
+  /// Explains the field, or why the line was refused.
+  Handle<Label> JoinMessage;
 
   void Describe(Fields& fields) override;
+  void OnStart() override;
   void PopulateWithInvite() { LoadInviteableFriends(); }
 
  protected:
   void ShowList() override;
 
  private:
-  /// Position of the copy button below `HowToJoin`.
-  std::optional<Vec2> _copyPlace;
+  /// Follows the line in the field.
+  void Join();
+  void JoinCircle(const std::string& code);
+  /// The game starts again with another server, if there is one at this address.
+  void JoinServer(const ServerAddress& address);
+  void ShowProblem(const char* key);
+
+  /// Tries to reach the friend's server.
+  std::shared_ptr<OnlineStore> _friendsServer;
 };
 
 /// Asks friends for lives or sends them lives. Also invites others.
