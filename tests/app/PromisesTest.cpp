@@ -141,6 +141,9 @@ TEST_F(Promises, OfDeliveriesAreKeptAlsoAtTheEndOfTheRoad) {
     for (const NarrativeMission& task : delivery->NarrativeMissions) {
       EXPECT_FALSE(std::dynamic_pointer_cast<const CollectAnyRewardObjective>(task.Mission->Objective))
           << id << " waits for rewards, and there the road has none left";
+      EXPECT_TRUE(delivery->OnceOnly ||
+                  !std::dynamic_pointer_cast<const CompleteWorldObjective>(task.Mission->Objective))
+          << id << " asks for stars that the player already has";
       for (const RewardGrant& reward : task.Mission->OptionalRewards->RewardList) {
         if (reward.Id == RewardIds::DiamondFragment) shards += reward.Amount;
       }

@@ -190,4 +190,8 @@ TEST_F(BoosterGiftTest, IsSavedTogetherWithItsRecord) {
   }
   MissionPopups::OpenClaimBoostersTutorialPopup(BoosterOptions::SnowCone, 2, false, nullptr)->GoBack();
   EXPECT_EQ(Kept().first, before + 2) << "another device has given them since the popup opened";
+  auto* next = MissionPopups::OpenClaimBoostersTutorialPopup(BoosterOptions::SnowCone, 2, false, nullptr);
+  next->Tutorial = "another tutorial";
+  next->GoBack();
+  EXPECT_EQ(Kept().first, before + 4);
 }

@@ -33,6 +33,12 @@ int FramePace::RefreshesPerFrame(int screenRate) {
   return std::max(1, static_cast<int>(std::ceil(screenRate * Fastest - 0.5)));
 }
 
+int FramePace::CountFrames(double interval, double frameTime) {
+  // At 90 Hz, rounding would give 2.
+  if (interval <= Fastest) return 1;
+  return std::max(1, static_cast<int>(std::lround(interval / frameTime)));
+}
+
 double FramePace::Choose(const DrawList& list, double now) {
   const float speed = FindSpeed(list, now - _lastTime);
   _last.assign(list.Vertices().begin(), list.Vertices().end());

@@ -13,6 +13,8 @@ class FramePace {
   /// Returns for how many refreshes a screen with this rate, in Hz, shows a frame at the full rate. Frames
   /// are uneven unless all last the same number of refreshes.
   static int RefreshesPerFrame(int screenRate);
+  /// Returns how many frames of this length, in seconds, make up an interval that `Choose` has returned.
+  static int CountFrames(double interval, double frameTime);
 
   /// Call it after each input of the player.
   void Touch(double now) { _fullRateUntil = now + 1; }

@@ -303,8 +303,8 @@ void Window::Upload(Texture& texture) {
 
 void Window::Show(const DrawList& list) {
   if (std::exchange(_needsPlace, false)) CenterWithFrame(_window);
-  const auto frames =
-      static_cast<int>(std::lround(_pace.Choose(list, SecondsSinceStart()) / FramePace::Fastest));
+  const double interval = _pace.Choose(list, SecondsSinceStart());
+  const int frames = FramePace::CountFrames(interval, _refreshesPerFrame * _refresh);
   if (_renderer) {
     _isPictureLost = false;
     ShowDrawn(list, frames);
@@ -323,9 +323,11 @@ void Window::WaitForLastPicture() const {
 void Window::WaitForNextFrame(int frames) {
   int refreshes = _refreshesPerFrame;
   // The last part of the time is left for the next frame's work.
-  const double pause = _lastShown + (frames - 1) * refreshes * _refresh - SecondsSinceStart();
+  const double end = _lastShown + (frames - 1) * refreshes * _refresh;
+  // A negative timeout would wait without end.
+  const int pause = std::max(0, static_cast<int>((end - SecondsSinceStart()) * 1000));
   // Any event ends the wait, and the next picture is shown as soon as possible.
-  const bool isInterrupted = frames > 1 && SDL_WaitEventTimeout(nullptr, static_cast<int>(pause * 1000));
+  const bool isInterrupted = frames > 1 && SDL_WaitEventTimeout(nullptr, pause);
   if (!isInterrupted) refreshes *= frames;
   // A picture is shown at the refresh after its submission, so the middle between two refreshes is safe.
   _nextPicture = _lastShown + refreshes * _refresh - (_waitsForScreen ? _refresh / 2 : 0);

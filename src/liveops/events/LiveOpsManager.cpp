@@ -283,11 +283,16 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
 
 LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
                                                    const LiveOpsInputData* message) {
-  if (WasEventPreviouslyInvalidated(tracker.Id)) return "the event is over for this player";
-  if (message && !message->Run.empty()) {
+  const bool wasShown = message && !message->Run.empty();
+  if (!wasShown && WasEventPreviouslyInvalidated(tracker.Id)) return "the event is over for this player";
+  if (wasShown) {
     if (tracker.Data && tracker.Data->UniqueId == message->Run) return "";
-    // Gifts outlast their event, but other messages must not start it again.
     if (!IsGift(tracker)) return "the event has ended since the message was shown";
+    // The game ended while the gift's popup was open, and then the event ended.
+    const auto run = std::make_shared<LiveOpsEventData>();
+    run->UniqueId = message->Run;
+    GrantGift(LiveOpsEventTracker(tracker.Id, tracker.Profile, run));
+    return "the event has ended since its gift was shown, so the gift was granted";
   }
   if (tracker.Data) {
     if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
@@ -388,6 +393,7 @@ bool LiveOpsManager::UpdateAllEvents() {
     const bool wasEnded = WasEventPreviouslyInvalidated(id);
     // The player's record may arrive before the event's file. See `EndWithdrawnEvents`.
     if (!file && !wasEnded) continue;
+    if (profile && !wasEnded && !data->IsActive(*profile)) ApplyWaitingEnds(id, profile, data);
     if (!profile || !data->IsActive(*profile) || wasEnded) {
       if (mayEnd) InvalidateEvent(tracker);
       continue;
@@ -396,6 +402,16 @@ bool LiveOpsManager::UpdateAllEvents() {
     for (const auto& extension : profile->GetAllExtensionsForEvent(id)) extension->UpdateEvent(tracker);
   }
   return true;
+}
+
+void LiveOpsManager::ApplyWaitingEnds(const LiveOpsEventIdentifier& id, const ProfilePtr& profile,
+                                      const std::shared_ptr<LiveOpsEventData>& data) {
+  for (const LiveOpsInputData& message : QueuedData().QueuedInputMessages) {
+    const LiveOpsEventTracker announced(LiveOpsEventIdentifier(message.MessageKey), profile, data);
+    // If the player has finished this run, the message starts the next one.
+    if (announced.Id.EventId == id.EventId && message.Run.empty() && !IsSilenced(announced))
+      AddReceivedMessageDataToEventData(*data, message);
+  }
 }
 
 std::vector<RewardGrant> LiveOpsManager::RecordPayment(const std::string& id,
@@ -439,10 +455,14 @@ void LiveOpsManager::GrantWaitingGifts(const LiveOpsEventTracker& event) {
     const LiveOpsEventTracker gift(LiveOpsEventIdentifier(message.MessageKey), event.Profile, event.Data);
     if (!IsGift(gift)) continue;
     std::erase_if(messages, [&](const auto& other) { return other.MessageKey == message.MessageKey; });
-    const auto source = event.Profile->GetExtension<IRewardableMessageExtension>(gift.Id);
-    const auto rewards = source ? source->GrantRewards(gift) : std::vector<RewardGrant>();
-    if (!rewards.empty()) GivePrizes(gift.Id, rewards);
+    GrantGift(gift);
   }
+}
+
+void LiveOpsManager::GrantGift(const LiveOpsEventTracker& gift) {
+  const auto source = gift.Profile->GetExtension<IRewardableMessageExtension>(gift.Id);
+  const auto rewards = source ? source->GrantRewards(gift) : std::vector<RewardGrant>();
+  if (!rewards.empty()) GivePrizes(gift.Id, rewards);
 }
 
 void LiveOpsManager::AnnouncePrizes() {

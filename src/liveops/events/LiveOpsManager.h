@@ -131,6 +131,10 @@ class LiveOpsManager : public IAsyncInitializable,
   Refusal ShowPrompt(LiveOpsEventTracker& tracker);
   /// Grants gifts whose messages wait to be shown again, because the game ended while they were open.
   void GrantWaitingGifts(const LiveOpsEventTracker& event);
+  void GrantGift(const LiveOpsEventTracker& gift);
+  /// Extends an event whose time is up if a message with a later end hasn't been shown yet.
+  void ApplyWaitingEnds(const LiveOpsEventIdentifier& id, const std::shared_ptr<LiveOpsEventProfile>& profile,
+                        const std::shared_ptr<LiveOpsEventData>& data);
   void AnnouncePrizes();
   /// Returns false if there were none.
   bool ForgetPrizes(const LiveOpsEventIdentifier& message);

@@ -67,7 +67,8 @@ void ClaimBoosterTutorialExtension::Start(TutorialTriggerExecutionData& request,
         TutorialViewManager::MarkSeeOnlyOnceTutorialAsComplete(idea);
         SafeInvoke(done);
       });
-  if (!Popup) SafeInvoke(done);
+  if (!Popup) return SafeInvoke(done);
+  Popup->Tutorial = idea;
 }
 
 void ClaimBoosterTutorialExtension::Cleanup(bool isAnimated) {

@@ -242,6 +242,14 @@ TEST(FramePace, AFrameLastsWholeRefreshes) {
     EXPECT_EQ(FramePace::RefreshesPerFrame(rate), refreshes) << rate;
 }
 
+TEST(FramePace, CalmScenesLookAlikeOnAllScreens) {
+  for (const int rate : {30, 60, 90, 120, 144, 240}) {
+    const double frame = FramePace::RefreshesPerFrame(rate) / static_cast<double>(rate);
+    EXPECT_EQ(FramePace::CountFrames(FramePace::Fastest, frame), 1) << rate;
+    EXPECT_NEAR(1 / (FramePace::CountFrames(FramePace::Slowest, frame) * frame), 15, 1) << rate;
+  }
+}
+
 TEST(TextLayout, BreaksLinesReadsMarkupShrinksAndCuts) {
   TexturePages pages;
   TextStyle style;

@@ -190,7 +190,39 @@ TEST_F(CellTouch, AnEarlyDragCountsOnceAllIsShownIfItsPieceIsStillThere) {
   });
   EXPECT_TRUE(Callbacks.Heard.empty());
   dragWhileBlocked([this] { Finger(TouchPhase::Ended), Run(0.3f); });
-  EXPECT_TRUE(Callbacks.Heard.empty()) << "a finger that was lifted is over";
+  EXPECT_TRUE(Callbacks.Heard.empty()) << "the finger was lifted where it had begun";
+}
+
+/// A swipe that ends during an animation counts afterwards, unless the player can't mean it any more.
+TEST_F(CellTouch, AnEarlySwipeIsRemembered) {
+  const auto counts = [this](const std::function<void()>& meanwhile) {
+    Callbacks.Heard.clear();
+    Controller->SetIsWaitingForOfficialStart(true);
+    Finger(TouchPhase::Began);
+    Run(0.1f);
+    Finger(TouchPhase::Ended, {3, 4});
+    Run(1);
+    EXPECT_TRUE(Callbacks.Heard.empty());
+    meanwhile();
+    Controller->SetIsWaitingForOfficialStart(false);
+    Run(0.1f);
+    return !Callbacks.Heard.empty();
+  };
+  EXPECT_FALSE(counts([this] { Run(1); })) << "too late";
+  EXPECT_FALSE(counts([this] {
+    Finger(TouchPhase::Began, {5, 5});
+    Run(0.1f);
+    Finger(TouchPhase::Ended, {5, 5});
+    Run(0.1f);
+  })) << "the player has touched something else";
+  EXPECT_TRUE(counts([] {}));
+  EXPECT_EQ(Callbacks.Heard.front(), "1 3, 3 (0, 0)");
+  EXPECT_EQ(Callbacks.Heard.end()[-2], "2 3, 4 (0, 0)");
+  EXPECT_EQ(Callbacks.Heard.back(), "3 - (0, 0)");
+  EXPECT_FALSE(counts([this] {
+    const auto neighbor = Board->GetElementOnCellOnLayer<MainLayer>(Board->GetCellView(CellPosition{3, 4}));
+    Board->TransformAttributes(neighbor->UniqueId, true, *neighbor->LastElement->ExportProfile(), {});
+  })) << "the neighbour has changed";
 }
 
 class QuickSwaps : public CellTouch {

@@ -84,6 +84,14 @@ TEST_F(HudTest, MovesFlipToEachCountInTurn) {
   EXPECT_THAT(Watch(label, 120), testing::ElementsAre("5", "6", "7", "8", "9", "10", "11"));
 }
 
+TEST_F(HudTest, BoostersFadeWhileNoMovesAreLeft) {
+  const auto* buttons = Hud->MidGameBoosterHud->BoosterContainer->GetComponent<UiGroup>();
+  Hud->RespondToMovesUpdate(0);
+  EXPECT_LT(buttons->Alpha, 1);
+  Hud->ShowPlusBooster(5);
+  EXPECT_EQ(buttons->Alpha, 1);
+}
+
 TEST_F(HudTest, LeftoverMovesAreCountedDownToZero) {
   for (const int moves : {4, 3, 2}) Hud->RespondToMovesUpdate(moves);
   Hud->MovesHud->TurnOffMovesUpdateQueue();

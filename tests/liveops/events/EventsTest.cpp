@@ -329,6 +329,14 @@ TEST_F(EventsTest, AGiftThatWaitsWhenItsEventEndsIsGranted) {
     EXPECT_TRUE(Events.Waiting().empty());
     Now = before;
   }
+  // The event ends first, and then the game, while the prompt is still open.
+  Events.Deliver("A_gift_take; 01-02-2030 10:30 Z");
+  Events.Flush("");
+  Now = 1'900'000'000'000;
+  Wait(Second);
+  Events.AsyncInitialize(nullptr);
+  Events.Flush("");
+  EXPECT_EQ(purse->Coins, 15);
 }
 
 TEST_F(EventsTest, AMessageWithoutACloseButtonGivesItsReward) {
@@ -496,6 +504,22 @@ TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
     Events.Player.Merge(*Events.Player.Copy(), *merged, *merged);
     EXPECT_FALSE(Events.IsRunning("hunt"));
   }
+}
+
+TEST_F(HuntRewards, AnExtendedEventKeepsTheProgressOfPlayersWhoWereAway) {
+  const std::string timer = R"("Type": 1, "DurationMinutes": 5)";
+  std::string file = Hunt;
+  Events.Files.Set("hunt", file.replace(file.find(timer), timer.size(), R"("Type": 3)"));
+  Events.Deliver("hunt; 01-02-2030 10:30 Z");
+  Events.Flush("");
+  Missions.AdvanceObjective("EVENT-hunt-1", 9);
+  Now = *ReadMessageDate("01-03-2030 10:30 Z");
+  Events.Deliver("hunt; 01-05-2030 10:30 Z");
+  Wait(Second);
+  Events.Flush("");
+  ASSERT_TRUE(Events.IsRunning("hunt"));
+  const auto event = std::dynamic_pointer_cast<MissionLiveOpsData>(Events.Player.ActiveEvents.At("hunt"));
+  EXPECT_EQ(event->EventMissionProgress->ObjectiveProgress, 9);
 }
 
 TEST_F(HuntRewards, AWithdrawnEventGrantsEarnedRewards) {

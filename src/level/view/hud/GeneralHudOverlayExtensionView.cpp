@@ -36,12 +36,14 @@ void GeneralHudOverlayExtensionView::OnFrame() {
 void GeneralHudOverlayExtensionView::ShowPlusBooster(int moves) {
   _moves = moves;
   MovesHud->ShowPlusBooster(moves);
+  MidGameBoosterHud->ShowMovesLeft(moves);
 }
 
 void GeneralHudOverlayExtensionView::RespondToMovesUpdate(int moves) {
   _hasMoved = _hasMoved || moves < _moves;
   _moves = moves;
   MovesHud->UpdateMoves(moves);
+  MidGameBoosterHud->ShowMovesLeft(moves);
   constexpr int fewMoves = 5;
   if (moves != fewMoves || _gameHasBeenWon) return;
   BaseAudioManager::PlayAudio("sfx_game_moves-low");

@@ -4,6 +4,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/resources/ObjectLink.h"
+#include "engine/widgets/UiElement.h"
 #include "framework/core/Services.h"
 #include "level/rules/boosters/BoosterUnlockRequirementsAccessor.h"
 #include "level/view/content/BoosterContent.h"
@@ -43,6 +44,10 @@ void MidGameBoostersHudView::Initialize() {
     if (booster.IsLocked) _boosters.Get(booster.Id)->ShowUnlock(booster.LockedText);
   }
   BoosterContainer->SetActive(IsAny([](const MidGameBoosterView& booster) { return !booster.IsLocked(); }));
+}
+
+void MidGameBoostersHudView::ShowMovesLeft(int moves) {
+  if (auto* buttons = BoosterContainer->GetComponent<UiGroup>()) buttons->Alpha = moves > 0 ? 1 : 0.4f;
 }
 
 void MidGameBoostersHudView::OnFrame() {

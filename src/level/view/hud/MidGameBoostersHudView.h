@@ -26,6 +26,8 @@ class MidGameBoostersHudView : public Component, public IBoosterAttentionEffects
   /// Creates the buttons for the currently selected level.
   void Initialize();
   const BoosterViews& GetBoosterViewsByID() const { return _boosters; }
+  /// Fades the buttons when no moves are left, because boosters can only be used before the last move.
+  void ShowMovesLeft(int moves);
 
   /// Called when the level has selected or deselected a booster.
   void DidSuccessfullySelectBooster(bool isSelected, const std::string& boosterId);

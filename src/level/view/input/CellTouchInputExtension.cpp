@@ -4,9 +4,11 @@
 #include "engine/core/Layers.h"
 #include "engine/platform/BoxCollider.h"
 #include "engine/platform/Input.h"
+#include "guidance/tutorials/TutorialViewManager.h"
 #include "level/engine/board/BoardLayer.h"
 #include "level/engine/session/CellPositionInputEvent.h"
 #include "level/engine/session/ILevelSessionAccessor.h"
+#include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
 #include "level/view/playback/LevelViewController.h"
@@ -14,8 +16,11 @@
 
 namespace {
 
-/// Seconds for which a finished drag waits for the player's turn.
-constexpr double DragPatience = 0.15;
+/// Seconds for which a swipe waits for the player's turn. After longer cascades, players may have another
+/// plan.
+constexpr double SwipePatience = 1.5;
+/// Shorter drags are taps. In cells; the same as `ClosestCellConfiguration::DistanceThreshold`.
+constexpr float ShortestSwipe = 0.2f;
 
 double Round(float value) {
   // Adding zero turns -0 into 0.
@@ -93,6 +98,9 @@ void KQCellTouchInputExtension::Update() {
     _early.reset();
     return EndTouch();
   }
+  // Any new touch replaces an early one, also the touch of a button.
+  const auto isNew = [](const Touch& touch) { return touch.Phase == TouchPhase::Began; };
+  if (std::ranges::any_of(Engine::Current().GetInput().Touches(), isNew)) _early.reset();
   // Only new touches are blocked. A running touch continues while the level animates the result of its first
   // event. Outside of the player's turn, the session would reject the first event and then ignore the rest.
   if (!IsTouching() && (Ctrl->IsBlocked() || !IsPlayersTurn())) return RecordEarlyTouch();
@@ -102,44 +110,57 @@ void KQCellTouchInputExtension::Update() {
 
 bool KQCellTouchInputExtension::IsPlayersTurn() const {
   const auto active = Callback ? Callback->GetAllActiveSequenceIDs() : std::vector<std::string>();
-  return std::ranges::find(active, KQLevelSession::SequencePlayerInput) != active.end();
+  // A turn's first updates can start a tutorial.
+  return std::ranges::find(active, KQLevelSession::SequencePlayerInput) != active.end() &&
+         !Ctrl->GetUpdater()->HasPackagesForPickup();
 }
 
 void KQCellTouchInputExtension::RecordEarlyTouch() {
   const TouchState state = Platform->GetTouchState();
-  if (state == TouchState::Mid || !SceneCamera) return;
+  if (!SceneCamera || (state != TouchState::Began && state != TouchState::End)) return;
   const Vec2 place = SceneCamera->ScreenToWorld(Platform->GetTouchPosition()).XY();
-  if (state == TouchState::Began) {
-    _early.reset();
-    if (const int piece = PieceAt(place)) _early = {place, piece, std::nullopt};
-    return;
-  }
-  if (!_early) return;
-  const double now = Engine::Current().Time().UnscaledNow;
   if (state == TouchState::End) {
-    _early->LiftedAt = place;
-    _early->LiftTime = now;
+    if (_early) FinishSwipe(place);
+  } else if (const Piece piece = PieceAt(place)) {
+    _early = {place, piece};
   }
-  // A finished drag waits for a rejected swap, but not for a cascade.
-  if (_early->LiftedAt && !IsPlayersTurn() && now - _early->LiftTime > DragPatience) _early.reset();
+}
+
+void KQCellTouchInputExtension::FinishSwipe(Vec2 place) {
+  const auto* board = Ctrl->GetActiveModule<BoardView>();
+  const float cell = board ? board->GetLengthOfCell() : 0;
+  const Vec2 way = place - _early->Place;
+  const bool isHorizontal = std::abs(way.X) > std::abs(way.Y);
+  const float length = isHorizontal ? way.X : way.Y;
+  if (std::abs(length) >= ShortestSwipe * cell) {
+    const float step = std::copysign(cell, length);
+    _early->Target = _early->Place + (isHorizontal ? Vec2{step, 0} : Vec2{0, step});
+    _early->Neighbor = PieceAt(_early->Target);
+    _early->LiftTime = Engine::Current().Time().UnscaledNow;
+  }
+  if (!_early->Neighbor) _early.reset();
 }
 
 void KQCellTouchInputExtension::ReplayEarlyTouch() {
   const auto early = std::exchange(_early, std::nullopt);
-  const TouchState state = Platform->GetTouchState();
-  if (!early || state == TouchState::Began || (state == TouchState::None && !early->LiftedAt)) return;
-  if (PieceAt(early->Place) != early->Piece) return;
+  if (!early || PieceAt(early->Place) != early->Touched) return;
+  if (!early->Neighbor) {
+    // The finger is still down.
+    if (Platform->GetTouchState() != TouchState::None) BeginTouch(early->Place);
+    return;
+  }
+  const bool isOld = Engine::Current().Time().UnscaledNow - early->LiftTime > SwipePatience;
+  if (isOld || TutorialViewManager::IsActive() || PieceAt(early->Target) != early->Neighbor) return;
   BeginTouch(early->Place);
-  if (!early->LiftedAt) return;
-  Follow(*early->LiftedAt);
+  Follow(early->Target);
   EndTouch();
 }
 
-int KQCellTouchInputExtension::PieceAt(Vec2 place) const {
+KQCellTouchInputExtension::Piece KQCellTouchInputExtension::PieceAt(Vec2 place) const {
   const auto* board = Ctrl->GetActiveModule<BoardView>();
   const auto cell = MakeEvent(place, TouchState::Began)->CellPosition;
-  if (!board || !cell) return 0;
+  if (!board || !cell) return nullptr;
   const auto view = board->GetCellView(board->ProfileToCellPosition(*cell));
   const auto piece = board->GetElementOnCellOnLayer<MainLayer>(view);
-  return piece ? piece->UniqueId : 0;
+  return piece ? piece->LastElement : nullptr;
 }

@@ -30,9 +30,9 @@ class CellTouchInputExtension : public InputExtension {
   Vec2 _lastPlace;
 };
 
-/// This game's touch input. A touch that begins while updates are shown is delayed until the session accepts
-/// it, if the finger is still down and the touched piece is still there. A finished drag counts, too, if only
-/// a rejected swap was shown, or if the turn begins right after it. Popups cancel touches.
+/// This game's touch input. Touches that begin while updates are shown wait for the player's turn: a finger
+/// that is still down, and the last swipe if it isn't too old. They are dropped if their pieces have moved or
+/// changed. Later touches, popups and tutorials cancel a waiting swipe.
 class KQCellTouchInputExtension : public CellTouchInputExtension {
  public:
   explicit KQCellTouchInputExtension(LevelViewController* controller);
@@ -41,19 +41,23 @@ class KQCellTouchInputExtension : public CellTouchInputExtension {
   Handle<LevelViewController> Ctrl;
 
  private:
-  /// Id of the piece at this position, or 0.
-  int PieceAt(Vec2 place) const;
-  /// The session is waiting for a move.
+  using Piece = std::shared_ptr<const CellElement>;
+
+  /// Null if there is none. A piece that changes becomes another one.
+  Piece PieceAt(Vec2 place) const;
+  /// The session is waiting for a move and has sent no further updates.
   bool IsPlayersTurn() const;
   void RecordEarlyTouch();
+  void FinishSwipe(Vec2 place);
   void ReplayEarlyTouch();
 
   /// In world positions.
   struct EarlyTouch {
     Vec2 Place;
-    int Piece = 0;
-    /// Empty while the finger is down.
-    std::optional<Vec2> LiftedAt;
+    Piece Touched;
+    // Set when the finger is lifted: the neighbour to swap with.
+    Vec2 Target = {};
+    Piece Neighbor = {};
     double LiftTime = 0;
   };
   std::optional<EarlyTouch> _early;

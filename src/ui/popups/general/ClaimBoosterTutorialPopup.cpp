@@ -46,7 +46,7 @@ void ClaimBoosterTutorialPopup::Claim() {
     constexpr const char* source = CollectionSourceOptions::Tutorial;
     PlayerManager& player = Services::Need<PlayerManager>();
     GoodsRecords& payments = player.PlayerData().LiveOpsData.Payments;
-    const std::string id = fmt::format("{} {}", source, _boosterId);
+    const std::string id = fmt::format("{} {} {}", source, Tutorial, _boosterId);
     // Another device may have given the boosters since the popup opened. If both give them offline, the
     // payment counts once.
     if (!payments.Contains(id)) {

@@ -12,6 +12,8 @@ class ClaimBoosterTutorialPopup : public Popup {
   Handle<UiImage> ImageIcon;
   Handle<Label> AmountToRewardLabel, DisplayName, Description;
   Handle<Button> ClaimButton;
+  /// Key of the tutorial. Each tutorial gives its boosters once.
+  std::string Tutorial;
 
   void Describe(Fields& fields) override;
   /// includeFake: shows an additional booster, which the tutorial lends. onClick must record that the
