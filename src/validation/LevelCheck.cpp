@@ -22,6 +22,8 @@ namespace {
 
 constexpr int Plays = 20;
 constexpr int ManyMoves = 500;
+/// The computer wins almost half of the plays of the hardest shipped level.
+constexpr int EnoughWins = 3;
 
 /// Plays on after the level's last move, so that only an impossible goal stays unreached.
 class TirelessPlayer : public AttentivePlayer {
@@ -191,9 +193,15 @@ LevelCheck::Findings LevelCheck::Play(const std::shared_ptr<const KQSessionProfi
   if (!_presets) return findings;
   ReferenceReporter report(findings, "");
   try {
+    int won = 0;
     for (int seed = 1; seed <= Plays; ++seed) {
       UnattendedPlay play(level, _presets, seed);
-      if (PlayToEnd<AttentivePlayer>(play).HasWon) return findings;
+      won += PlayToEnd<AttentivePlayer>(play).HasWon ? 1 : 0;
+      if (won == EnoughWins) return findings;
+    }
+    if (won > 0) {
+      report.Advice("the computer has won only {} of {} plays with {} moves", won, Plays, level->Moves);
+      return findings;
     }
     UnattendedPlay play(level, _presets, 1);
     const UnattendedPlay::Result result = PlayToEnd<TirelessPlayer>(play);

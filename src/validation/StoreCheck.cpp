@@ -14,6 +14,7 @@ std::string PathOfContent(const char* key) {
 
 struct ListedProduct {
   std::string Id, File, Place;
+  std::shared_ptr<const Product> Sold;
 };
 
 std::vector<ListedProduct> ListProducts(const ContentFiles::Source& files) {
@@ -27,10 +28,43 @@ std::vector<ListedProduct> ListProducts(const ContentFiles::Source& files) {
     if (!profile) continue;
     for (size_t i = 0; i < profile->AvailableProducts.size(); ++i) {
       if (const auto& product = profile->AvailableProducts[i])
-        products.push_back({product->UniqueId, file, "/AvailableProducts/" + std::to_string(i)});
+        products.push_back({product->UniqueId, file, "/AvailableProducts/" + std::to_string(i), product});
     }
   }
   return products;
+}
+
+bool HasOwnEffect(const Product& product) {
+  return product.Identifier == Product::GateSkip || product.Identifier == Product::MissionSkip ||
+         product.Identifier == Product::DeliveryTimeExtension;
+}
+
+/// Finds products for which players would pay in vain, or with the price of another one.
+void CheckSales(const OrderedMap<std::string, ListedProduct>& products, ContentProblems& problems) {
+  OrderedMap<std::string, std::string> bySku;
+  for (const auto& [id, product] : products) {
+    if (product.Sold->Rewards.empty() && !HasOwnEffect(*product.Sold))
+      problems.Errors.push_back(
+          fmt::format("{}: players who buy the product \"{}\" get nothing: it has no Rewards at {}",
+                      product.File, id, product.Place));
+    if (product.Sold->CostType == CostType::RealCurrency && !bySku.Add(product.Sold->Sku, id))
+      problems.Errors.push_back(
+          fmt::format("{}: the products \"{}\" and \"{}\" have the same Sku, and so the same price, at {}",
+                      product.File, bySku.At(product.Sold->Sku), id, product.Place));
+  }
+}
+
+/// Finds prices that are probably slips, by comparing them with the shipped ones.
+void ComparePrices(const OrderedMap<std::string, ListedProduct>& products, const ListedProduct& before,
+                   ContentProblems& problems) {
+  constexpr float huge = 10;
+  const ListedProduct* now = products.Find(before.Id);
+  if (!now || now->Sold->CostType != CostType::InGameCoins || before.Sold->CostType != CostType::InGameCoins)
+    return;
+  const float price = now->Sold->GetCost(), usual = before.Sold->GetCost();
+  if (price >= usual * huge || (price > 0 && price * huge <= usual))
+    problems.Warnings.push_back(fmt::format("{}: the product \"{}\" costs {} coins instead of {} at {}",
+                                            now->File, before.Id, price, usual, now->Place));
 }
 
 }  // namespace
@@ -44,7 +78,9 @@ void StoreCheck::Check(const ContentFiles::Source& files, const ContentFiles::So
     problems.Errors.push_back(fmt::format("{}: the UniqueId \"{}\" at {} is also at {} in {}", product.File,
                                           product.Id, product.Place, other.Place, other.File));
   }
+  CheckSales(products, problems);
   for (const ListedProduct& product : ListProducts(shipped)) {
+    ComparePrices(products, product, problems);
     // All products of an unreadable file are missing. Its error is already reported.
     if (!products.Contains(product.Id) && ContentFiles::Read(product.File, files).Content)
       problems.Errors.push_back(

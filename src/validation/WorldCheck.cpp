@@ -8,6 +8,8 @@
 
 #include "context/KQConstants.h"
 #include "meta/catalogue/UniverseProfile.h"
+#include "meta/progress/GateProgressProfile.h"
+#include "meta/progress/ShopProgressProfile.h"
 
 namespace {
 
@@ -40,6 +42,8 @@ class ChangedWorld {
   void Check(const KQWorldProfile* shipped) {
     if (_world.Nodes.empty() || !IsGate(*_world.Nodes.back()))
       Fault("/Nodes", "the last node must be a gate, which leads to the next world");
+    CheckSizes("/Nodes", _world.Nodes);
+    CheckSizes("/Shops", _world.Shops);
     if (!shipped) return;
     CompareCount("/Shops", "shops", _world.Shops.size(), shipped->Shops.size());
     if (CompareCount("/Nodes", "levels and gates", _world.Nodes.size(), shipped->Nodes.size()))
@@ -49,6 +53,21 @@ class ChangedWorld {
  private:
   void Fault(const std::string& place, const std::string& reason) {
     _problems.Errors.push_back(fmt::format("{}: {} at {}", _path, reason, place));
+  }
+  /// Gates and shops are completed by their last level, whose number is fixed.
+  template <class Nodes>
+  void CheckSizes(const std::string& place, const Nodes& nodes) {
+    for (size_t i = 0; i < nodes.size(); ++i) {
+      const bool isGate = IsGate(*nodes[i]);
+      if (!isGate && !dynamic_cast<const ShopNodeProfile*>(nodes[i].get())) continue;
+      const size_t needed =
+          isGate ? GateProgressProfile::MaxNumberLevels : ShopProgressProfile::MaxNumberLevels;
+      const size_t count = nodes[i]->GetUniqueIds().size();
+      if (count != needed)
+        Fault(place + "/" + std::to_string(i),
+              fmt::format("a {} has {} levels, not {}, or players can't complete it",
+                          isGate ? "gate" : "shop", needed, count));
+    }
   }
   /// Returns false after an error.
   bool CompareCount(const char* place, const char* what, size_t count, size_t shipped) {
