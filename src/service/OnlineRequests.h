@@ -13,17 +13,21 @@ struct ServiceSession;
 /// requests is a file in `service/requests`:
 ///
 ///     void ScoreRequests::Add(OnlineRequests& requests) {
-///       requests.AddTables("Scores", {"CREATE TABLE Scores (Account TEXT, Level TEXT, Score BIGINT NOT
-///       NULL,"
-///                                     " PRIMARY KEY (Account, Level))"});
-///       requests.On("PostScore", [](OnlineDatabase& data, const std::string& user, const AnyValue::Map&
-///       said) {
+///       requests.AddTables("Scores", {R"(
+///         CREATE TABLE Scores (Account TEXT, Level TEXT, Score BIGINT NOT NULL,
+///                              PRIMARY KEY (Account, Level)))"});
+///       requests.On("PostScore", [](OnlineDatabase& data, const std::string& user,
+///                                   const AnyValue::Map& said) {
 ///         const auto* score = FindIn<int64_t>(said, "score");
 ///         if (!score || *score < 0) throw OnlineRefusal("no score");
-///         data.Run("INSERT INTO Scores VALUES (?, ?, ?)", user, TextIn(said, "level"), *score);
+///         data.Run("INSERT INTO Scores VALUES (?, ?, ?)"
+///                  " ON CONFLICT (Account, Level) DO UPDATE SET Score = excluded.Score",
+///                  user, TextIn(said, "level"), *score);
 ///         return AnyValue::Map();
 ///       });
 ///     }
+///
+/// `FindIn` and `TextIn` are in `framework/core/MapValue.h`.
 class OnlineRequests {
  public:
   /// Runs in a transaction, which an exception undoes; throw `OnlineRefusal` to reject the request. Runs
