@@ -308,11 +308,12 @@ TEST_F(MapSceneTest, ANodeLeadsIntoItsLevelAndTheTruckDrivesOnAfterIt) {
 TEST_F(MapSceneTest, OpensAtTheLevelPlayedLast) {
   ASSERT_TRUE(OpenMap());
   WinUpTo(1, 9);
-  for (const int level : {9, 1}) {
-    const NodeLocation last("main", 1, "", level);
-    Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = last;
+  // The truck is at level 10, where the map opens until a level was played.
+  for (const int level : {10, 9, 1}) {
+    const NodeLocation node("main", 1, "", level);
+    if (level < 10) Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession = node;
     ASSERT_TRUE(OpenMap());
-    const Rect place = World().GetButtonForNode(last)->GetRect()->WorldRect();
+    const Rect place = World().GetButtonForNode(node)->GetRect()->WorldRect();
     const Rect screen = Game->FindComponent<Canvas>()->GetRect()->WorldRect();
     EXPECT_TRUE(place.Y > screen.Y && place.Top() < screen.Top()) << level;
   }

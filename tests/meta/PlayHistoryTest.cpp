@@ -102,4 +102,9 @@ TEST(PurchaseHistory, MergesPendingPurchases) {
   ASSERT_EQ(merged.PendingTransactions.size(), 10u);
   EXPECT_EQ(merged.PendingTransactions.front()->TransactionId, "l1");
   EXPECT_EQ(merged.PendingTransactions.back()->TransactionId, "r2");
+
+  // Paid ones stay longest.
+  merged.PendingTransactions.front()->Receipt.emplace();
+  for (int i = 0; i < 9; ++i) merged.AddPendingTransaction(Transaction("m" + std::to_string(i), 300 + i));
+  EXPECT_EQ(merged.PendingTransactions.front()->TransactionId, "l1");
 }

@@ -86,8 +86,9 @@ TEST_F(MysteryBoxes, GiveTheirContentsOnceAndNotLaterThanInTheNextRun) {
   EXPECT_EQ(Player().PlayerData().CoinBalance, coins + 7);
 
   // Two boxes are won, and the game ends before their popups are closed.
-  Boxes().AddCompletionReward(Boxes().Open("mystery_bronze", ""));
-  Boxes().Open("mystery_bronze", "");
+  const auto won = MysteryBoxModule::OfPayment("order", {{"mystery_bronze", 1}, {"mystery_bronze", 1}});
+  Boxes().AddCompletionReward(Boxes().Open(won[0].Id, "", won[0].BoxId));
+  Boxes().Open(won[1].Id, "", won[1].BoxId);
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   Account.Player =
       JsonHelper::DeserializeObject<PlayerData>(JsonHelper::SerializeObject(Player().PlayerData()));

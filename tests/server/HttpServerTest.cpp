@@ -35,16 +35,18 @@ class HttpServerTest : public testing::Test {
     return std::chrono::seconds(seconds ? std::atoi(seconds) : usual);
   }
   static unsigned RandomSeed() { return getenv("GAME_RANDOM_SECONDS") ? std::random_device()() : 1; }
-  static int Connect(const ServerProcess& server) {
+  /// host: address of this machine. Returns -1 if the server doesn't listen there.
+  static int Connect(const ServerProcess& server, in_addr_t host = INADDR_LOOPBACK) {
     const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     const timeval longest{20, 0};
     setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &longest, sizeof longest);
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(static_cast<uint16_t>(server.Port()));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    EXPECT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-    return connection;
+    address.sin_addr.s_addr = htonl(host);
+    if (connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) return connection;
+    close(connection);
+    return -1;
   }
   std::string Send(const std::string& text) { return Send(*Server, text); }
   /// Sends a text on a new connection, and returns what the server sends until it closes the connection.
@@ -132,9 +134,43 @@ TEST_F(HttpServerTest, UsesARenewedCertificate) {
   }
 }
 
+// Other machines must use the proxy, since this port is unencrypted and believes what a header says.
+TEST_F(HttpServerTest, OnlyThisMachineReachesPlainHttpAndOnlyTheOwnerTheFiles) {
+  EXPECT_EQ(Connect(*Server, INADDR_LOOPBACK + 1), -1);
+  using std::filesystem::perms;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(_folder)) {
+    EXPECT_EQ(file.status().permissions() & (perms::group_all | perms::others_all), perms::none) << file;
+  }
+}
+
+TEST_F(HttpServerTest, GamesTalkOnlyToTheServerWithTheKeyOfTheirAddress) {
+  const auto server = StartPublicServer();
+  ServerAddress address = ServerAddress::Parse(server->Start());
+  for (const std::string& key : {std::string(43, 'A'), std::string()}) {
+    address.Key = key;
+    EXPECT_THROW(ServiceConnection(address, "").Ask("Hello", {}, "", std::chrono::seconds(10)),
+                 OnlineFailure);
+  }
+}
+
 TEST_F(HttpServerTest, ChecksLimitsBeforeItReadsTheBody) {
   const std::string header = Post("UpdatePlayerEvent", "", std::string(5 << 20, 'x')).substr(0, 200);
   EXPECT_NE(Send(header).find("the session has ended"), std::string::npos);
+}
+
+// Otherwise a single game could fill the memory.
+TEST_F(HttpServerTest, LimitsBodiesWithoutALength) {
+  ServiceConnection game(ServerAddress::Parse(Server->Start()), "");
+  const auto account =
+      game.Ask("DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}}, "", std::chrono::seconds(10));
+  const std::string head = "POST /GameSignIn HTTP/1.1\r\nConnection: close\r\nAuthorization: Bearer " +
+                           TextIn(account, "session") + "\r\nTransfer-Encoding: chunked\r\n\r\n";
+  const auto send = [&](size_t spaces) {
+    return Send(head + "2\r\n{}\r\n" + fmt::format("{:x}\r\n", spaces) + std::string(spaces, ' ') +
+                "\r\n0\r\n\r\n");
+  };
+  EXPECT_NE(send(100).find("200 OK"), std::string::npos);
+  EXPECT_EQ(send(9 << 20).find("200 OK"), std::string::npos);
 }
 
 TEST_F(HttpServerTest, LimitsDownloads) {

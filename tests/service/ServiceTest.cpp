@@ -21,10 +21,24 @@ TEST_F(ServiceTest, KeepsADocumentForAllDevicesOfAPlayer) {
   EXPECT_NE(DocumentOf(TextIn(account, "session")).find("\"CoinBalance\":90"), std::string::npos);
 }
 
+TEST_F(ServiceTest, AcceptsOnlyOneOfSeveralChangesThatComeAtTheSameTime) {
+  const Player ann = Join("Ann");
+  for (int revision = 2; revision < 12; ++revision) {
+    std::vector<std::future<DataMap>> answers;
+    for (int device = 0; device < 8; ++device) {
+      answers.push_back(std::async(std::launch::async, [&] {
+        return Patch(ann, R"({"op":"replace","path":"/CoinBalance","value":1})", revision);
+      }));
+    }
+    EXPECT_EQ(std::ranges::count_if(answers, [](auto& answer) { return answer.get().empty(); }), 1);
+  }
+}
+
 TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
   const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle), stranger = Join("Eve");
+  Patch(ann, R"({"op":"replace","path":"/UniverseProgresses/main/Stars","value":9})", 2);
   const std::string seen = WriteJson(AnyValue(Ask("ListGameFriendsRequest", {}, ben.Session)));
-  EXPECT_NE(seen.find("Stars"), std::string::npos) << seen;
+  EXPECT_NE(seen.find(R"(Stars\":9)"), std::string::npos) << seen;
   for (const char* hidden : {"Eve", "CoinBalance", "device of", "player Ann"}) {
     EXPECT_EQ(seen.find(hidden), std::string::npos) << hidden;
   }
@@ -59,6 +73,15 @@ TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
   EXPECT_EQ(sendTo(ann, {ben.Person, stranger.Person}, "Lives"), "") << "only Ben has got one today";
   EXPECT_NE(inboxOf(stranger).find("Ann"), std::string::npos);
   EXPECT_EQ(sendTo(ben, AnyValue::List(500, ann.Person), "AskForLives"), "") << "a large circle";
+}
+
+TEST_F(ServiceTest, TellsAFriendWhoWaitsThatThereIsAGift) {
+  const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle);
+  const DataMap place{{"after", TextIn(Ask("Messages", {}, ben.Session), "place")}};
+  usleep(300'000);  // Until the service waits for new messages.
+  EXPECT_EQ(ErrorOf("InboxUpdatedEvent", {{"inboxPlayerId", ben.User}}, ann.Session), "");
+  const std::string told = WriteJson(AnyValue(Ask("Messages", place, ben.Session)));
+  EXPECT_NE(told.find(ServiceProtocol::InboxUpdatedMessage), std::string::npos) << told;
 }
 
 TEST_F(ServiceTest, ARestartTellsGamesThatMessagesMayBeMissing) {
@@ -158,6 +181,7 @@ TEST_F(ServiceTest, NobodyCanUseUpTheIdOfAFriendsGift) {
                        {"data", R"({"type":"Lives"})"}};
     EXPECT_EQ(ErrorOf("SocialRequest", gift), "");
   }
+  Ask("SocialDelete", {{"token", eve.Token}, {"id", "lives_2_" + ben.Person + "_" + ann.Person}});
   const std::string received =
       WriteJson(AnyValue(Ask("SocialGet", {{"token", ben.Token}, {"path", "me/apprequests"}})));
   EXPECT_NE(received.find(ann.Person), std::string::npos) << received;
@@ -224,6 +248,11 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
             "");
   // The game reconnects at its start, and must not change to another player's account.
   EXPECT_NE(ErrorOf("SocialConnectRequest", {{"accessToken", ann.Token}, {"onlyAccount", "of Ben"}}), "");
+
+  // Somebody else connects on Ann's device.
+  const DataMap own =
+      Ask("SocialConnectRequest", {{"accessToken", TextIn(Register("Ben"), "token")}}, ann.Session);
+  EXPECT_NE(TextIn(own, "userId"), ann.User);
 
   const std::string forged = ann.User + ann.Session.substr(ann.Session.find('.')) + "0";
   for (const std::string& session : {std::string(), ann.User, ann.User + ":", forged, "." + ann.Session}) {
@@ -298,13 +327,20 @@ TEST_F(ServiceTest, PaymentsOfACopyFollowItsPlayer) {
   const Player ann = Join("Ann"), copy = LogIn({});
   const DataMap again = AskForAccount(ann);
   EXPECT_EQ(Replace(copy, copy.User, "player Ann"), "");
-  const DataMap paid = Ask("BillingPurchase", {{"productId", "com.corvane.qbay.coins.499"}}, copy.Session);
-  const DataMap receipt{{"signedData", TextIn(paid, "receipt")}, {"signature", TextIn(paid, "signature")}};
-  EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, copy.Session), "userId"),
-            ann.User);
+  const auto buy = [&](const char* pack) {
+    const DataMap paid = Ask("BillingPurchase", {{"productId", pack}}, copy.Session);
+    return DataMap{{"signedData", TextIn(paid, "receipt")}, {"signature", TextIn(paid, "signature")}};
+  };
+  const DataMap receipt = buy("com.corvane.qbay.coins.499");
+  EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", buy("com.corvane.qbay.coins.999"), copy.Session), "");
+  EXPECT_EQ(
+      TextIn(Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, copy.Session), "userId"),
+      ann.User);
   const DataMap owned = Ask("BillingInventory", {}, TextIn(again, "session"));
-  EXPECT_EQ(FindIn<AnyValue::List>(owned, "payments")->size(), 1u);
+  EXPECT_EQ(FindIn<AnyValue::List>(owned, "payments")->size(), 2u);
   EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", receipt, TextIn(again, "session")), "");
+  const DataMap goods = Ask("ListBoughtGoodsRequest", {}, TextIn(again, "session"));
+  EXPECT_EQ(FindIn<AnyValue::List>(goods, "orders")->size(), 2u);
 
   // Both are deleted together.
   const DataMap request{{"password", TextIn(*FindIn<DataMap>(again, "scriptData"), "password")}};

@@ -43,9 +43,10 @@ class ServiceTest : public testing::Test {
   DataMap Ask(const std::string& name, const DataMap& said, const std::string& session = "",
               const std::string& address = "10.0.0.1") {
     std::promise<std::string> answer;
-    Service::Call call{name, session, "run", address, WriteJson(AnyValue(said)), [&](int, std::string body) {
-                         answer.set_value(std::move(body));
-                       }};
+    Service::Call call{
+        name, session, session, address, WriteJson(AnyValue(said)), [&](int, std::string body) {
+          answer.set_value(std::move(body));
+        }};
     if (const auto refusal = _service->CheckLimits(call, call.Body.size())) {
       answer.set_value(refusal->Body);
     } else {

@@ -295,6 +295,8 @@ const Slip Warnings[] = {
 TEST_F(Bundle, IsRefusedIfItWouldStopPlayers) {
   for (const auto& [file, from, to, message] : Errors) Change(file, from, to);
   for (const auto& [file, from, to, message] : Warnings) Change(file, from, to);
+  Change("Presets/RequiredGlobalPresets.json", R"("cat", "ElementName": "green")",
+         R"("cat", "ElementName": "milk")");
   Add(Level("08"), R"({"Moves": 9, "StarGoals": [1, 2, 3], "Board": {"Cells": [
     {"Position": {"A": 0, "B": 0}, "ElementExports": [{"ClassId": "element_cell_startup-generator"}]},
     {"Position": {"A": 1, "B": 0}, "ElementExports": [{"ClassId": "element_cell_startup-generator"}]}]}})");
@@ -303,7 +305,10 @@ TEST_F(Bundle, IsRefusedIfItWouldStopPlayers) {
     EXPECT_THAT(found.Errors, Contains(StartsWith(file + ": " + message)));
   for (const auto& [file, from, to, message] : Warnings)
     EXPECT_THAT(found.Warnings, Contains(StartsWith(file + ": " + message)));
-  EXPECT_THAT(found.Errors, Contains(StartsWith(Level("08") + ": the level can't be ")));
+  // The second one is only changed by the presets.
+  for (const char* level : {"08", "28"})
+    EXPECT_THAT(found.Errors, Contains(StartsWith(Level(level) + ": the level can't be ")));
+  EXPECT_THAT(found.Errors, Contains(StartsWith(World("berry-hills") + ": a gate was here before")));
 }
 
 TEST_F(Bundle, IsToldWhichFilesDoNotBelongThere) {

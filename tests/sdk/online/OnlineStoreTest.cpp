@@ -196,8 +196,9 @@ TEST_F(OnlineStoreTest, ReplacesADamagedDatabase) {
     EXPECT_TRUE(Save(game)) << "the service that runs keeps its database";
   }
   // The game has joined a server.
+  std::filesystem::create_directories(_folder + "/support/letters");
   EmbeddedService::DeletePersonalFiles(_folder);
-  EXPECT_EQ(count("service.sqlite"), 0);
+  EXPECT_EQ(count("service.sqlite") + count("support"), 0);
 }
 
 }  // namespace

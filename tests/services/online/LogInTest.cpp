@@ -255,7 +255,8 @@ TEST_F(LogInTest, NoticesAChangeOfAnotherDeviceDuringASync) {
   EXPECT_EQ(Device->Coins(), 75);
 }
 
-/// Wins rewards during every step of a synchronisation, especially during the merge on the worker thread.
+/// Wins rewards during every step of a synchronisation, especially during the merge on the worker thread. The
+/// game saves them later.
 TEST_F(LogInTest, KeepsRewardsWonDuringASync) {
   Device->Start();
   int won = 0;
@@ -263,12 +264,40 @@ TEST_F(LogInTest, KeepsRewardsWonDuringASync) {
     Device->Earn(1), ++won;
     Device->Sync.Sync();
     EXPECT_TRUE(Device->RunUntil([&] {
-      if (Device->Sync.IsSyncing()) Device->Earn(1), ++won;
+      if (Device->Sync.IsSyncing()) ++Device->Account.PlayerData->CoinBalance, ++won;
       return !Device->Sync.IsSyncing();
     }));
   }
   EXPECT_TRUE(Device->Settle());
   EXPECT_EQ(Device->Coins(), won);
+}
+
+TEST_F(LogInTest, IgnoresTheResultOfASyncAfterTheAccountWasSwitched) {
+  Device->Start();
+  Device->Store.AddFault({OnlineFault::Kinds::Slow, "UpdatePlayerEvent", "", 0.3, 1});
+  Device->Earn(70);
+  Device->Sync.Sync();
+  ASSERT_TRUE(Device->RunUntil([this] { return Find("SELECT Document AS Found FROM Accounts") != ""; }));
+  const auto other = Device->Account.PlayerData->Copy();
+  other->gameSparksId = other->QuillbayId = "other";
+  Device->Account.SwitchPlayer(other, nullptr);
+  EXPECT_TRUE(Device->RunUntil([this] { return !Device->Sync.IsSyncing(); }));
+  EXPECT_EQ(Device->Account.PlayerData->gameSparksId, "other");
+}
+
+TEST_F(LogInTest, StaysInItsAccountWhenThePersonHasChangedToAnotherOne) {
+  Device->Start();
+  Device->Earn(70);
+  ASSERT_TRUE(Device->Connect());
+  ASSERT_TRUE(Device->Settle());
+  AddOtherAccount();
+  const std::string person = Find(
+      "UPDATE Accounts SET DisplayName = SocialId, SocialId = NULL"
+      " WHERE Id <> 'other' RETURNING DisplayName AS Found");
+  Find("UPDATE Accounts SET SocialId = '" + person + "' WHERE Id = 'other' RETURNING Id AS Found");
+  Start();
+  Device->Start();
+  EXPECT_EQ(Device->Coins(), 70);
 }
 
 TEST_F(LogInTest, GoesBackToTheDevicesOwnAccount) {

@@ -102,8 +102,11 @@ TEST(ColorChanger, RepaintsTheOtherColourOrTheMostCommonOne) {
   EXPECT_EQ(play.Hits(), 1u) << "repainted pieces stay";
   swapWith(1);
   EXPECT_EQ(play.Sent<GlowingTransformElement>().size(), 71u) << "its own colour: the most common other one";
+  Repaint(*play.At(0, 3).GetElement<Tile>(), "Y");
   swapWith(1);
-  EXPECT_EQ(play.Sent<SplatEffectPackage>().size(), 2u) << "nothing left to repaint";
+  EXPECT_EQ(play.Sent<GlowingTransformElement>().size(), 72u) << "even where its own is more common";
+  swapWith(1);
+  EXPECT_EQ(play.Sent<SplatEffectPackage>().size(), 3u) << "nothing left to repaint";
 }
 
 TEST(PowerupMultiplier, MakesEveryPieceOfTheColourSuchAPowerup) {
