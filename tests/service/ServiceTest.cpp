@@ -236,7 +236,7 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
                                 ann.User, ann.Person, std::string()}) {
     EXPECT_NE(TextIn(deviceLogIn(id), "userId"), ann.User) << id;
   }
-  EXPECT_EQ(TextIn(Ask("SocialLogIn", {{"name", "Ann"}, {"face", "cat"}, {"password", ""}}), "error"),
+  EXPECT_EQ(TextIn(Ask("SocialLogIn", {{"name", "Ann"}, {"password", ""}}), "error"),
             ServiceProtocol::WrongPasswordError);
   EXPECT_EQ(TextIn(Register("ann"), "error"), ServiceProtocol::NameTakenError);
   // Other names would evade the limit of attempts.
@@ -333,9 +333,8 @@ TEST_F(ServiceTest, PaymentsOfACopyFollowItsPlayer) {
   };
   const DataMap receipt = buy("com.corvane.qbay.coins.499");
   EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", buy("com.corvane.qbay.coins.999"), copy.Session), "");
-  EXPECT_EQ(
-      TextIn(Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, copy.Session), "userId"),
-      ann.User);
+  EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, copy.Session), "userId"),
+            ann.User);
   const DataMap owned = Ask("BillingInventory", {}, TextIn(again, "session"));
   EXPECT_EQ(FindIn<AnyValue::List>(owned, "payments")->size(), 2u);
   EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", receipt, TextIn(again, "session")), "");
