@@ -26,8 +26,9 @@ TEST_F(ServiceTest, AcceptsOnlyOneOfSeveralChangesThatComeAtTheSameTime) {
   for (int revision = 2; revision < 12; ++revision) {
     std::vector<std::future<DataMap>> answers;
     for (int device = 0; device < 8; ++device) {
-      answers.push_back(std::async(std::launch::async, [&] {
-        return Patch(ann, R"({"op":"replace","path":"/CoinBalance","value":1})", revision);
+      answers.push_back(std::async(std::launch::async, [&, device] {
+        return Patch(ann, R"({"op":"replace","path":"/CoinBalance","value":1})", revision,
+                     "10.0.0." + std::to_string(device));
       }));
     }
     EXPECT_EQ(std::ranges::count_if(answers, [](auto& answer) { return answer.get().empty(); }), 1);
