@@ -36,6 +36,7 @@
 #include "ui/popups/general/ProblemOkPopup.h"
 #include "ui/popups/level/LoseMissionsProgressConfirmationPopup.h"
 #include "ui/popups/road/EnterLevelPopup.h"
+#include "ui/popups/social/DeviceLoginPopup.h"
 #include "ui/popups/social/FacebookFriendsPopup.h"
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 
@@ -286,4 +287,25 @@ TEST_F(FriendsAndMissionsTest, MissionsTellWhatALossCostsThem) {
   EXPECT_THAT(lines, testing::ElementsAre("7 x Donuts", "2 x Stars"));
   EXPECT_TRUE(popup->LayoutsInOrder[2]->IsRunning());
   EXPECT_FALSE(popup->LayoutsInOrder[1]->IsRunning());
+}
+
+TEST_F(FriendsAndMissionsTest, PeopleOfTheDeviceReturnToTheirGameWithATap) {
+  const auto openLogin = Services::Need<SocialNetwork>().RequestSocialLogin;
+  auto& social = Services::Need<ISocialService>();
+  const auto player = [] { return Services::Need<PlayerManager>().PlayerData().QuillbayId; };
+  Connect();
+  const auto known = player();
+  social.DisconnectFacebook([] {});
+  EXPECT_TRUE(RunUntil([&] { return player() != known; }));
+
+  Services::Need<SocialNetwork>().RequestSocialLogin = openLogin;
+  bool isConnected = false;
+  social.ConnectToFacebook("Debug", [&](bool isDone) { isConnected = isDone; });
+  ASSERT_TRUE(RunUntil([this] { return Game->FindComponent<KnownPersonCell>(); }));
+  Run(1);
+  TakePicture("known-people");
+  EXPECT_EQ(Game->FindComponent<KnownPersonCell>()->Name->Text, "Me");
+  Game->FindComponent<KnownPersonCell>()->ChooseButton->HandleClick();
+  EXPECT_TRUE(RunUntil([&] { return isConnected; }));
+  EXPECT_EQ(player(), known);
 }

@@ -52,7 +52,7 @@ TEST_F(AccountRequestsTest, HugeProfilesDontPreventTheListOfFriends) {
   constexpr int count = 20;
   for (int i = 0; i < count; ++i) {
     const std::string id = AddAccount("friend " + std::to_string(i));
-    Data.Run("INSERT INTO SocialPeople (Id, Name, Face, Circle) VALUES (?, ?, '', '')", id, id);
+    Data.Run("INSERT INTO SocialPeople (Id, Name, Circle) VALUES (?, ?, '')", id, id);
     Data.Run("UPDATE Accounts SET SocialId = ?, Profile = ? WHERE Id = ?", id,
              std::string(i % 2 == 0 ? 4 << 20 : 10, 'x'), id);
   }
@@ -71,7 +71,7 @@ TEST_F(AccountRequestsTest, OldSessionsOfAPersonMakeRoomForThoseInUse) {
     static int64_t now = 1'700'000'000'000;
     return ++now;
   });
-  const auto logIn = [this] { return Ask("", "SocialLogIn", {{"name", "Ann"}, {"face", "cat"}}); };
+  const auto logIn = [this] { return Ask("", "SocialLogIn", {{"name", "Ann"}}); };
   const auto isKnown = [this](const DataMap& session) {
     return *FindIn<bool>(Ask("", "SocialRefresh", {{"token", TextIn(session, "token")}}), "isKnown");
   };

@@ -38,7 +38,7 @@ TEST_F(GameRequestsTest, TheLeaderboardCountsTheStarsOfStoredDocuments) {
 TEST_F(GameRequestsTest, TheLeaderboardNamesOnlyFriends) {
   const std::string cleo = AddAccount("cleo");
   for (const auto& [user, circle] : {std::pair(Ann, "one"), {Bob, "one"}, {cleo, "two"}}) {
-    Data.Run("INSERT INTO SocialPeople (Id, Name, Face, Circle) VALUES (?, ?, '', ?)", user, user, circle);
+    Data.Run("INSERT INTO SocialPeople (Id, Name, Circle) VALUES (?, ?, ?)", user, user, circle);
     Data.Run("UPDATE Accounts SET SocialId = Id WHERE Id = ?", user);
     Ask(user, "GameScore");
   }

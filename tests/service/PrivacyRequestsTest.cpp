@@ -82,15 +82,26 @@ TEST_F(PrivacyRequestsTest, DeletionSparesTheAccountInWhichThePersonPlaysNow) {
   EXPECT_EQ(Find("ann-1234"), tables);
 }
 
+// Ann's devices came from another server. She has connected on the first one only.
 TEST_F(PrivacyRequestsTest, NobodyGetsTheCopyOfAnotherPlayer) {
-  const std::string ann = AddAccount("ann"), tablet = AddAccount("tablet");
-  Data.Run("UPDATE Accounts SET CopyOf = ? WHERE Id <> ?", Secrets::Hash(ann), ann);
-  const DataMap ben = Ask("", "SocialLogIn", {{"name", "Ben"}, {"face", "cat"}});
-  const DataMap bens = Ask(tablet, "SocialConnectRequest", {{"accessToken", TextIn(ben, "token")}});
-  EXPECT_NE(TextIn(Delete(ann), "claimCode"), "");
+  const auto connect = [this](const std::string& account, const char* name) {
+    const DataMap person = Ask("", "SocialLogIn", {{"name", name}});
+    return TextIn(Ask(account, "SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}), "userId");
+  };
+  for (const char* id : {"pc", "laptop", "tablet"}) {
+    const std::string document = fmt::format(
+        R"({{"QuillbayId": "ann", "gameSparksId": "{}", "RunShares": {{"run": {{"Number": 1}}}}}})", id);
+    EXPECT_EQ(ErrorOf(AddAccount(id), "UpdatePlayerEvent", {{"playerData", DataMap{{"object", document}}}}),
+              "");
+  }
+  EXPECT_EQ(connect("pc", "Ann"), "pc");
+  const std::string bens = connect("tablet", "Ben");
+  EXPECT_NE(bens, "tablet");
+  EXPECT_EQ(connect("laptop", "Ann"), "pc");
+  EXPECT_NE(TextIn(Delete("pc"), "claimCode"), "");
   const auto left = Data.Run("SELECT Id FROM Accounts");
   ASSERT_EQ(left.size(), 1u);
-  EXPECT_EQ(left[0].Text("Id"), TextIn(bens, "userId"));
+  EXPECT_EQ(left[0].Text("Id"), bens);
 }
 
 TEST_F(PrivacyRequestsTest, CopiesBelongToTheirPlayerAndExpire) {

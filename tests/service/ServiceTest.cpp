@@ -26,8 +26,9 @@ TEST_F(ServiceTest, AcceptsOnlyOneOfSeveralChangesThatComeAtTheSameTime) {
   for (int revision = 2; revision < 12; ++revision) {
     std::vector<std::future<DataMap>> answers;
     for (int device = 0; device < 8; ++device) {
-      answers.push_back(std::async(std::launch::async, [&] {
-        return Patch(ann, R"({"op":"replace","path":"/CoinBalance","value":1})", revision);
+      answers.push_back(std::async(std::launch::async, [&, device] {
+        return Patch(ann, R"({"op":"replace","path":"/CoinBalance","value":1})", revision,
+                     "10.0.0." + std::to_string(device));
       }));
     }
     EXPECT_EQ(std::ranges::count_if(answers, [](auto& answer) { return answer.get().empty(); }), 1);
@@ -236,7 +237,7 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
                                 ann.User, ann.Person, std::string()}) {
     EXPECT_NE(TextIn(deviceLogIn(id), "userId"), ann.User) << id;
   }
-  EXPECT_EQ(TextIn(Ask("SocialLogIn", {{"name", "Ann"}, {"face", "cat"}, {"password", ""}}), "error"),
+  EXPECT_EQ(TextIn(Ask("SocialLogIn", {{"name", "Ann"}, {"password", ""}}), "error"),
             ServiceProtocol::WrongPasswordError);
   EXPECT_EQ(TextIn(Register("ann"), "error"), ServiceProtocol::NameTakenError);
   // Other names would evade the limit of attempts.
@@ -333,9 +334,8 @@ TEST_F(ServiceTest, PaymentsOfACopyFollowItsPlayer) {
   };
   const DataMap receipt = buy("com.corvane.qbay.coins.499");
   EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", buy("com.corvane.qbay.coins.999"), copy.Session), "");
-  EXPECT_EQ(
-      TextIn(Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, copy.Session), "userId"),
-      ann.User);
+  EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, copy.Session), "userId"),
+            ann.User);
   const DataMap owned = Ask("BillingInventory", {}, TextIn(again, "session"));
   EXPECT_EQ(FindIn<AnyValue::List>(owned, "payments")->size(), 2u);
   EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", receipt, TextIn(again, "session")), "");

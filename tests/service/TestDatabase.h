@@ -21,6 +21,9 @@ class TestDatabase {
     if (_isPostgres) return std::make_unique<PostgresConnection>(_address);
     return std::make_unique<SqliteConnection>(_address);
   }
+  bool IsPostgres() const { return _isPostgres; }
+  /// For the server's option `--database`, if this is PostgreSQL.
+  const std::string& Address() const { return _address; }
 
  private:
   std::string _address;

@@ -84,10 +84,10 @@ void LiveOpsQueueData::Describe(Fields& fields) {
 void AccountData::Describe(Fields& fields) {
   PlaythroughData::Describe(fields);
   fields("LiveOpsQueue", LiveOpsQueue);
-  fields("GameSparksCredentials", GameSparksCredentials);
+  fields("Credentials", Credentials);
   fields("DeviceId", DeviceId);
   fields("PendingTransaction", PendingTransaction);
-  fields("ReplacedPlayer", ReplacedPlayer);
+  fields("ReplacedPlayers", ReplacedPlayers);
   fields("InstantReplayQueue", InstantReplayQueue);
   fields("ClientLogQueue", ClientLogQueue);
   fields("ReadRequests", ReadRequests);

@@ -35,12 +35,12 @@ class PlayerDelta : public Describable {
   void Describe(Fields& fields) override;
 };
 
-/// Unsent changes of a player whom a log-in to another account has replaced, for example after a reset
-/// password.
+/// A player whom a log-in to another account has replaced, for example after a reset password. The server may
+/// lack changes.
 class ReplacedPlayer : public PlayerDelta {
  public:
   using PlayerDelta::PlayerDelta;
-  /// The server has refused them, but they still prove that the device may learn of the account's deletion.
+  /// Even after the server has refused them, they prove that the device may learn of the account's deletion.
   GameSparksCredentials Credentials;
   void Describe(Fields& fields) override;
 };
@@ -96,13 +96,13 @@ class LiveOpsQueueData {
 class AccountData : public Describable, public PlaythroughData {
  public:
   LiveOpsQueueData LiveOpsQueue;
-  /// Those of the current player's account.
-  ::GameSparksCredentials GameSparksCredentials;
+  /// For logging in again: those of the account in which the device last played on each server.
+  std::vector<GameSparksCredentials> Credentials;
   /// Key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  /// `AccountManager::SwitchAccount` restores these changes when the game returns to this player.
-  std::optional<::ReplacedPlayer> ReplacedPlayer;
+  /// At most one for each player, the latest last. See `AccountManager::SwitchAccount`.
+  std::vector<ReplacedPlayer> ReplacedPlayers;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;
   /// Ids of requests that were already added to the inbox, but may still exist on the social network.

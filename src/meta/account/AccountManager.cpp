@@ -1,18 +1,27 @@
 #include "meta/account/AccountManager.h"
 
+#include <algorithm>
+
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/network/HttpClient.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/TaskQueue.h"
 #include "framework/values/Guid.h"
 #include "meta/account/KQDataStore.h"
 #include "meta/account/PlayerDataStore.h"
+#include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/PlayerData.h"
 
 namespace {
+
 const Logger logger("AccountManager");
-}
+
+/// A document can have several hundred kilobytes, which each save writes again.
+constexpr size_t MaxReplacedPlayers = 8;
+
+}  // namespace
 
 struct AccountManager::Documents {
   std::shared_ptr<::PlayerData> Player, Cache;
@@ -113,32 +122,36 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
 }
 
 void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent) {
-  std::optional<ReplacedPlayer>& replaced = AccountData.ReplacedPlayer;
-  std::optional<ReplacedPlayer> known;
-  const bool isNew = !onServer;
-  if (isNew) onServer = MakeNewPlayer(GetServerUserId());
-  if (replaced && replaced->IsValid() && replaced->Local->QuillbayId == onServer->QuillbayId) {
-    known.swap(replaced);
-  }
-  if (keepCurrent && !PlayerData->IsEqual(CachedPlayerData.get())) {
+  std::vector<ReplacedPlayer>& replaced = AccountData.ReplacedPlayers;
+  if (keepCurrent) {
     UpdateShare();
-    replaced.emplace(MakeGuid(), CachedPlayerData, PlayerData->Copy());
-    replaced->Credentials = AccountData.GameSparksCredentials;
+    replaced.emplace_back(MakeGuid(), CachedPlayerData, PlayerData->Copy());
+    for (const GameSparksCredentials& known : AccountData.Credentials) {
+      if (known.Username == PlayerData->gameSparksId) replaced.back().Credentials = known;
+    }
+    if (replaced.size() > MaxReplacedPlayers) replaced.erase(replaced.begin());
   }
-  if (!known) {
-    SwitchPlayer(std::move(onServer), nullptr);
+  if (!onServer) {
+    SwitchPlayer(MakeNewPlayer(GetServerUserId()), nullptr);
     // The next sync uploads the player, even without changes.
-    if (isNew) MakePendingTransaction();
-    return;
+    return MakePendingTransaction();
   }
-  const auto player = known->Local->Copy(), cache = known->Cached->Copy();
-  player->gameSparksId = cache->gameSparksId = onServer->gameSparksId;
-  player->facebookId = onServer->facebookId;
-  SwitchPlayer(player, cache);
+  const auto returned = std::ranges::find_if(replaced, [&](const ReplacedPlayer& player) {
+    return player.IsValid() && player.Local->QuillbayId == onServer->QuillbayId;
+  });
+  if (returned == replaced.end()) return SwitchPlayer(std::move(onServer), nullptr);
+  const auto cached = returned->Cached->Copy();
+  // Revisions of different accounts can't be compared.
+  if (cached->gameSparksId != onServer->gameSparksId) cached->Revision = 0;
+  const auto merged = PlayerDeltaMerge(*returned->Local, *cached, *onServer).Merge();
+  merged->gameSparksId = onServer->gameSparksId;
+  merged->facebookId = onServer->facebookId;
+  replaced.erase(returned);
+  SwitchPlayer(merged, onServer);
 }
 
-void AccountManager::ForgetReplacedPlayer() {
-  AccountData.ReplacedPlayer.reset();
+void AccountManager::ForgetReplacedPlayer(const std::string& id) {
+  std::erase_if(AccountData.ReplacedPlayers, [&](const ReplacedPlayer& player) { return player.Id == id; });
   _store.DeleteUnreadable();
   SaveSoon();
 }
@@ -161,8 +174,11 @@ void AccountManager::MakePendingTransaction() {
 void AccountManager::Stage(std::shared_ptr<const ::PlayerData> player, bool forceMainThread) {
   _savedPlayer = std::move(player);
   _isSavedInLevel = AccountData.PlayerCurrentlyInLevelSession;
-  if (LastLogIn.Username && LastLogIn.Username == PlayerData->gameSparksId)
-    AccountData.GameSparksCredentials = LastLogIn;
+  if (LastLogIn.Username && LastLogIn.Username == PlayerData->gameSparksId) {
+    std::erase_if(AccountData.Credentials,
+                  [this](const GameSparksCredentials& known) { return known.Server == LastLogIn.Server; });
+    AccountData.Credentials.push_back(LastLogIn);
+  }
   auto account = std::make_shared<::AccountData>(AccountData);
   // Copied, because the document may be serialized later, on another thread.
   if (auto& started = account->StartedPlaythrough)
@@ -195,8 +211,15 @@ bool AccountManager::ShouldSave() const {
                           !PlayerData->IsEqual(_savedPlayer.get()));
 }
 
+GameSparksCredentials AccountManager::GetCredentials() const {
+  for (const GameSparksCredentials& known : AccountData.Credentials) {
+    if (known.Server == HttpClient::OwnServer.Id()) return known;
+  }
+  return {};
+}
+
 bool AccountManager::HasCredentials() const {
-  const GameSparksCredentials& known = AccountData.GameSparksCredentials;
+  const GameSparksCredentials known = GetCredentials();
   return !known.Username.value_or("").empty() && !known.Password.value_or("").empty();
 }
 

@@ -65,12 +65,11 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, std::shared_ptr<const ::PlayerData> cache,
                     std::shared_ptr<const ::PlayerData> copy = nullptr);
   /// Switches to the account with this document on the server. Null: creates a new player there. If the
-  /// document's player was replaced on this device, continues with the device's version.
-  /// keepCurrent: stores unsent changes of the current player. Otherwise the server must have them all.
+  /// player was replaced on this device before, adds the changes that the server lacks.
+  /// keepCurrent: keeps the current player in `ReplacedPlayers`. Otherwise the server must have all changes.
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent = false);
-  /// Deletes the unsent changes of the replaced player, after the player's data was deleted on another
-  /// device.
-  void ForgetReplacedPlayer();
+  /// Deletes a replaced player (`PlayerDelta::Id`), after the player's data was deleted on another device.
+  void ForgetReplacedPlayer(const std::string& id);
   /// Updates this run's share with the goods won or spent since the last call. Call this before copying
   /// the player.
   void UpdateShare();
@@ -91,7 +90,8 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// save. Also true if a loaded account wasn't saved yet.
   bool ShouldSave() const;
 
-  /// Returns whether the credentials for logging in again exist.
+  /// Credentials for logging in to the current server again. Empty if there are none.
+  GameSparksCredentials GetCredentials() const;
   bool HasCredentials() const;
   void SetGameSparksId(const std::string& id);
   /// Continues with the current player in this account: after joining a server, or if the server has lost the

@@ -17,6 +17,16 @@ constexpr const char* TokenKey = "SocialNetworkToken";
 constexpr const char* UserKey = "SocialNetworkUser";
 constexpr const char* ServerKey = "SocialNetworkServer";
 
+std::vector<SocialPerson> ReadPeople(const AnyValue::Map& answer) {
+  std::vector<SocialPerson> people;
+  const auto* list = FindIn<AnyValue::List>(answer, "people");
+  for (const AnyValue& one : list ? *list : AnyValue::List()) {
+    if (const auto* person = one.As<AnyValue::Map>())
+      people.push_back({TextIn(*person, "id"), TextIn(*person, "name")});
+  }
+  return people;
+}
+
 }  // namespace
 
 SocialNetwork::SocialNetwork(OnlineStore& store, Preferences& device) : OnlineClient(store), _device(device) {
@@ -57,6 +67,14 @@ void SocialNetwork::LogInWithReadPermissions(const std::vector<std::string>& per
     return;
   }
   _isAsking = true;
+  if (HasPasswords()) return AskPlayer(permissions, std::move(callback));
+  AskAs("SocialPeople", {}, [this, permissions, callback](const OnlineAnswer<AnyValue::Map>& answer) {
+    _knownPeople = ReadPeople(answer.Value);
+    AskPlayer(permissions, callback);
+  });
+}
+
+void SocialNetwork::AskPlayer(const std::vector<std::string>& permissions, Callback callback) {
   RequestSocialLogin([this, permissions, callback](const std::optional<SocialLogin>& who) {
     _isAsking = false;
     if (who) return LogIn(*who, permissions, callback);
@@ -67,9 +85,8 @@ void SocialNetwork::LogInWithReadPermissions(const std::vector<std::string>& per
 
 void SocialNetwork::LogIn(const SocialLogin& who, const std::vector<std::string>& permissions,
                           Callback callback) {
-  AnyValue::Map said{{"name", who.Name}, {"face", who.Face}, {"permissions", WriteJson(permissions)}};
-  // Known people keep their picture.
-  if (!HasPasswords() || who.IsNew) said.Set("picture", ToBase64(who.Picture.ToPng()));
+  AnyValue::Map said{{"name", who.Name}, {"permissions", WriteJson(permissions)}};
+  if (!who.Picture.Pixels.empty()) said.Set("picture", ToBase64(who.Picture.ToPng()));
   if (HasPasswords()) {
     said.Set("password", who.Password);
     said.Set("isNew", who.IsNew);

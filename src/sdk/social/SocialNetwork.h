@@ -24,15 +24,21 @@ struct SocialResult {
 /// Login data. Without a server, people are identified by their name.
 struct SocialLogin {
   std::string Name;
-  /// Name of the picture.
-  std::string Face;
-  Image Picture;
+  /// Name of the picture on this device.
+  std::string Face = {};
+  /// Empty for known people, who keep theirs.
+  Image Picture = {};
   // Only for servers: see `SocialNetwork::HasPasswords`.
   std::string Password = {};
   /// Creates a person with this name.
   bool IsNew = false;
   /// Code of the circle of friends to join. May be empty.
   std::string Circle = {};
+};
+
+/// Somebody who has already logged in on this device.
+struct SocialPerson {
+  std::string Id, Name;
 };
 
 /// Session of the social network on this device.
@@ -65,6 +71,8 @@ class SocialNetwork : public OnlineClient {
   std::function<void(LoginCallback)> RequestSocialLogin;
   /// People have passwords, since players on other machines use the same service.
   bool HasPasswords() const { return Store().IsOnServer(); }
+  /// The people of this device, by name. Only known during a login, and only without a server.
+  const std::vector<SocialPerson>& KnownPeople() const { return _knownPeople; }
   /// The refused answer of the player's current login, or null.
   const SocialLogin* RefusedLogin() const { return _refused ? &*_refused : nullptr; }
   /// The reason, one of the errors of `ServiceProtocol`.
@@ -107,12 +115,14 @@ class SocialNetwork : public OnlineClient {
   void AskAs(const std::string& name, AnyValue::Map said,
              std::function<void(OnlineAnswer<AnyValue::Map>)> answer);
   void AskForJson(const std::string& name, AnyValue::Map said, Callback callback);
+  void AskPlayer(const std::vector<std::string>& permissions, Callback callback);
   void LogIn(const SocialLogin& who, const std::vector<std::string>& permissions, Callback callback);
   /// Called in the constructor, so that players aren't asked to log in again during the start.
   void ReadSession();
 
   Preferences& _device;
   std::optional<SocialToken> _token;
+  std::vector<SocialPerson> _knownPeople;
   std::optional<SocialLogin> _refused;
   std::string _loginProblem;
   bool _isInitialized = false, _isAsking = false;

@@ -37,16 +37,13 @@ constexpr size_t ShortestSecret = 30;
 /// AccountDevices: the accounts in which devices play without a person. A device is known by the hash of its
 /// random secret.
 /// Profile: the part of the document that friends see. Player: the document's `QuillbayId`.
-/// CopyOf: the hash of another account's id. Both have the same player, for example because two of the player's
-/// devices came from another server.
 /// PasswordChanges: by the hash of the account's id. They outlive the account, because devices learn of the
 /// deletion only if their password is right.
 const std::vector<std::string> AccountTables = {R"(
   CREATE TABLE Accounts (
     Id TEXT PRIMARY KEY, DisplayName TEXT, SocialId TEXT UNIQUE, Document TEXT,
-    Revision BIGINT NOT NULL DEFAULT 0, Profile TEXT, Player TEXT, CopyOf TEXT);
+    Revision BIGINT NOT NULL DEFAULT 0, Profile TEXT, Player TEXT);
   CREATE INDEX AccountPlayers ON Accounts (Player);
-  CREATE INDEX AccountCopies ON Accounts (CopyOf);
   CREATE TABLE AccountDevices (Device TEXT PRIMARY KEY, Account TEXT NOT NULL);
   CREATE TABLE AccountSecret (Secret TEXT NOT NULL);
   CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL);
@@ -225,19 +222,46 @@ bool AreCopies(const std::string& one, const std::string& other) {
   }
 }
 
-/// Called when a device connects to another account. If it leaves a copy of that account's player behind, for
-/// example because both came from another server, its payments follow, and both are deleted together.
+/// Returns the other accounts with the same player, for example because two of the player's devices came from
+/// another server.
+/// condition: in SQL, for the other accounts.
+std::vector<std::string> FindCopies(OnlineDatabase& data, const std::string& account,
+                                    const std::string& condition) {
+  std::vector<std::string> copies;
+  const auto known = data.Run("SELECT Player, Document FROM Accounts WHERE Id = ?", account);
+  if (known.empty()) return copies;
+  for (const OnlineRow& row :
+       data.Run("SELECT Id FROM Accounts WHERE Player = ? AND Id <> ? AND " + condition + " ORDER BY Id",
+                known[0].Text("Player"), account)) {
+    const std::string other = row.Text("Id");
+    if (AreCopies(known[0].Text("Document"), FindAccount(data, other).Text("Document")))
+      copies.push_back(other);
+  }
+  return copies;
+}
+
+/// Returns the accounts of people that have the same player as this device's account.
+std::vector<std::string> FindOwners(OnlineDatabase& data, const std::string& account) {
+  return FindCopies(data, account, "SocialId IS NOT NULL");
+}
+
+bool IsOfDevice(OnlineDatabase& data, const std::string& account) {
+  return !data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND SocialId IS NULL", account).empty();
+}
+
+/// Called when a device leaves its own account for a person's. If the player that stays behind belongs to a
+/// person, that person gets the payments, and the device will get a new account.
 void LeaveAccount(OnlineDatabase& data, const std::string& left, const std::string& account) {
-  const auto found = data.Run("SELECT Document FROM Accounts WHERE Id = ? AND SocialId IS NULL", left);
-  if (found.empty()) return;
-  if (!AreCopies(found[0].Text("Document"), FindAccount(data, account).Text("Document"))) return;
-  data.Run("UPDATE Accounts SET CopyOf = ? WHERE Id = ?", Secrets::Hash(account), left);
+  if (!IsOfDevice(data, left)) return;
+  const std::vector<std::string> owners = FindOwners(data, left);
+  if (owners.empty()) return;
   data.Run("DELETE FROM AccountDevices WHERE Account = ?", left);
-  StoreRequests::MovePayments(data, left, account);
+  const bool isOwner = std::ranges::find(owners, account) != owners.end();
+  StoreRequests::MovePayments(data, left, isOwner ? account : owners[0]);
 }
 
 /// Logs in to the account of the access token's person. New people get the current account, or a new one if
-/// that belongs to somebody else.
+/// the current account or its player belongs to somebody.
 DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const auto person = data.Run("SELECT Id, Name FROM SocialPeople WHERE Id = ?",
                                SocialRequests::UseSession(data, TextIn(said, "accessToken")));
@@ -248,8 +272,7 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
   const std::string only = TextIn(said, "onlyAccount");
   if (!only.empty() && only != account) throw OnlineRefusal("this person plays in another account");
   if (linked.empty()) {
-    const char* const isFree = "SELECT 1 FROM Accounts WHERE Id = ? AND SocialId IS NULL AND CopyOf IS NULL";
-    if (data.Run(isFree, account).empty()) account = MakeAccount(data);
+    if (!IsOfDevice(data, user) || !FindOwners(data, user).empty()) account = MakeAccount(data);
     // After a log-out, the device plays in an account of its own.
     data.Run("DELETE FROM AccountDevices WHERE Account = ?", account);
   }
@@ -471,18 +494,16 @@ void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& ac
   SetPasswordChange(data, account, std::max(GetPasswordChange(data, account) + 1, minutes));
 }
 
-bool AccountRequests::HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other) {
-  return !data.Run("SELECT 1 FROM Accounts WHERE (Id = ? AND CopyOf = ?) OR (Id = ? AND CopyOf = ?)", one,
-                   Secrets::Hash(other), other, Secrets::Hash(one))
-              .empty();
+std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {
+  return FindCopies(data, account, "SocialId IS NULL");
 }
 
-std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {
-  std::vector<std::string> copies;
-  for (const OnlineRow& row : data.Run("SELECT Id FROM Accounts WHERE CopyOf = ?", Secrets::Hash(account))) {
-    copies.push_back(row.Text("Id"));
-  }
-  return copies;
+bool AccountRequests::HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other) {
+  const auto isCopy = [&data](const std::string& copy, const std::string& account) {
+    const std::vector<std::string> copies = ListCopies(data, account);
+    return std::ranges::find(copies, copy) != copies.end();
+  };
+  return isCopy(one, other) || isCopy(other, one);
 }
 
 std::string AccountRequests::CheckSession(OnlineDatabase& data, const ServiceSession& session) {

@@ -19,10 +19,11 @@ class AccountRequests {
   /// Ends all sessions of the account, and makes the password that devices have invalid. They then need a
   /// session of the person to whom the account belongs.
   static void ChangePassword(OnlineDatabase& data, const std::string& account);
-  /// Returns whether one of the accounts has a copy of the other one's player, and both have the same owner.
-  static bool HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other);
-  /// Returns other accounts with a copy of this one's player that belong to the same owner.
+  /// Returns the devices' accounts with the same player as this account, for example because the player's
+  /// devices came from another server.
   static std::vector<std::string> ListCopies(OnlineDatabase& data, const std::string& account);
+  /// Returns whether both accounts have the same player, and at most one of them belongs to a person.
+  static bool HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other);
   /// Returns why the session is invalid, or an empty text.
   static std::string CheckSession(OnlineDatabase& data, const ServiceSession& session);
   /// Prevents other devices from uploading a deleted player again. Call this in the transaction that deletes

@@ -192,9 +192,6 @@ void DeleteAccount(OnlineDatabase& data, const std::string& folder, const std::s
   }
   // The player's other devices notice that the account is gone, and delete their data, too.
   data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
-  for (const std::string& copy : AccountRequests::ListCopies(data, user)) {
-    DeleteAccount(data, folder, copy, code);
-  }
 }
 
 /// Deletes the account of the session.
@@ -204,6 +201,9 @@ DataMap DeletePlayer(OnlineDatabase& data, const std::string& folder, const std:
     throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
   }
   const std::string code = CodeOf(data, "deletion", user);
+  for (const std::string& copy : AccountRequests::ListCopies(data, user)) {
+    DeleteAccount(data, folder, copy, code);
+  }
   DeleteAccount(data, folder, user, code);
   return StorePage(data, folder, code, "", "<p>Your data has been deleted.<p>Deine Daten wurden gelöscht.");
 }

@@ -42,7 +42,7 @@ constexpr std::string_view PngStart("\x89PNG\r\n\x1a\n\0\0\0\rIHDR", 16);
 /// Time: of sessions, the last use.
 const std::vector<std::string> SocialTables = {R"(
   CREATE TABLE SocialPeople (
-    Id TEXT PRIMARY KEY, Name TEXT NOT NULL, Face TEXT NOT NULL, Circle TEXT NOT NULL, Password TEXT);
+    Id TEXT PRIMARY KEY, Name TEXT NOT NULL, Circle TEXT NOT NULL, Password TEXT);
   CREATE INDEX SocialCircles ON SocialPeople (Circle);
   CREATE TABLE SocialNames (Name TEXT PRIMARY KEY, Person TEXT NOT NULL);
   CREATE TABLE SocialSessions (
@@ -126,7 +126,8 @@ Bytes ReadPicture(const std::string& base64) {
   }
 }
 
-/// Pictures come from other players' games. An id that leads out of the folder has no picture.
+/// Pictures come from other players' games. An id that leads out of the folder has no picture. People keep
+/// their first picture.
 void SavePicture(const std::string& folder, const std::string& person, const std::string& base64) {
   if (base64.size() > MaxPictureLength) throw OnlineRefusal("the picture is too large");
   const Bytes picture = ReadPicture(base64);
@@ -139,7 +140,8 @@ void SavePicture(const std::string& folder, const std::string& person, const std
   if (be32toh(size[0]) > MaxPictureSize || be32toh(size[1]) > MaxPictureSize)
     throw OnlineRefusal("the picture is too large");
   const std::string name = std::string(SocialRequests::PeopleFolder) + "/" + person + "/picture";
-  if (const auto file = PathInside(folder, name)) Disk::Local()->Write(*file, picture);
+  const auto file = PathInside(folder, name);
+  if (file && !std::filesystem::exists(*file)) Disk::Local()->Write(*file, picture);
 }
 
 /// Converts the capital letters of western European languages.
@@ -170,19 +172,35 @@ void JoinCircle(OnlineDatabase& data, const std::string& person, const std::stri
   data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", FindCircle(data, code), person);
 }
 
+/// Returns an empty text if nobody has this name.
+std::string FindByName(OnlineDatabase& data, const std::string& name) {
+  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
+  return known.empty() ? "" : known[0].Text("Person");
+}
+
 std::string MakePerson(OnlineDatabase& data, const DataMap& said, const std::string& circle,
                        const OnlineValue& password) {
-  const std::string person = MakeGuid();
-  data.Run("INSERT INTO SocialPeople (Id, Name, Face, Circle, Password) VALUES (?, ?, ?, ?, ?)", person,
-           TextIn(said, "name"), TextIn(said, "face"), circle, password);
+  const std::string person = MakeGuid(), name = TextIn(said, "name");
+  data.Run("INSERT INTO SocialPeople (Id, Name, Circle, Password) VALUES (?, ?, ?, ?)", person, name, circle,
+           password);
+  data.Run("INSERT INTO SocialNames VALUES (?, ?)", ToLowerCase(name), person);
   return person;
 }
 
-/// Finds a person of this device, or creates one. People may choose another picture when they return.
+/// Finds a person of this device, or creates one.
 std::string ChoosePerson(OnlineDatabase& data, const DataMap& said) {
-  const auto known =
-      data.Run("SELECT Id FROM SocialPeople WHERE lower(Name) = lower(?)", TextIn(said, "name"));
-  return known.empty() ? MakePerson(data, said, "", nullptr) : known[0].Text("Id");
+  const std::string known = FindByName(data, TextIn(said, "name"));
+  return known.empty() ? MakePerson(data, said, "", nullptr) : known;
+}
+
+/// The people of this device, by name.
+DataMap ListPeople(OnlineDatabase& data, const std::string&, const DataMap&) {
+  AnyValue::List people;
+  for (const OnlineRow& row : data.Run(
+           "SELECT p.Id, p.Name FROM SocialPeople p JOIN SocialNames n ON n.Person = p.Id ORDER BY n.Name")) {
+    people.push_back(DataMap{{"id", row.Text("Id")}, {"name", row.Text("Name")}});
+  }
+  return {{"people", std::move(people)}};
 }
 
 /// Returns whether the name has invisible characters or spaces, with which it could look like another one.
@@ -216,16 +234,13 @@ std::string CheckPerson(OnlineDatabase& data, const DataMap& said, const char* p
   data.CountTry("passwords of " + data.CallerAddress(), 10, std::chrono::minutes(1));
   data.CountTry("passwords of " + data.CallerAddress() + " for " + name, 100, std::chrono::hours(24));
   data.CountTry("passwords for " + name, 1000, std::chrono::hours(24));
-  const auto known = data.Run(
-      "SELECT p.Id, p.Password FROM SocialNames n JOIN SocialPeople p ON p.Id = n.Person WHERE n.Name = ?",
-      name);
+  const std::string person = FindByName(data, name);
   // For unknown names, hash the password, too, so that the time doesn't reveal which names exist.
-  const std::string right = known.empty() ? "" : known[0].Text("Password");
+  const std::string right = person.empty() ? "" : FindPerson(data, person).Text("Password");
   const std::string salt = right.substr(0, right.find(' '));
   if (!Secrets::IsSame(salt + " " + Secrets::HashPassword(TextIn(said, "password"), salt), right)) {
     throw OnlineRefusal(problem);
   }
-  const std::string person = known[0].Text("Id");
   JoinCircle(data, person, TextIn(said, "circle"));
   return person;
 }
@@ -235,18 +250,14 @@ std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
   data.CountTry("new people of " + data.CallerAddress(), 30, std::chrono::hours(1));
   if (password.size() < ServiceProtocol::MinPasswordLength) throw OnlineRefusal("the password is too short");
   // The game registers the person again if the answer was lost.
-  if (!data.Run("SELECT 1 FROM SocialNames WHERE Name = ?", name).empty())
-    return CheckPerson(data, said, ServiceProtocol::NameTakenError);
+  if (!FindByName(data, name).empty()) return CheckPerson(data, said, ServiceProtocol::NameTakenError);
   if (LooksLikeOthers(name)) throw OnlineRefusal("invalid name");
-  const std::string person =
-      MakePerson(data, said, FindCircle(data, TextIn(said, "circle")), ProtectPassword(password));
-  data.Run("INSERT INTO SocialNames VALUES (?, ?)", name, person);
-  return person;
+  return MakePerson(data, said, FindCircle(data, TextIn(said, "circle")), ProtectPassword(password));
 }
 
 DataMap LogInPerson(OnlineDatabase& data, const std::string& folder, bool isServer, const DataMap& said) {
   const std::string name = TextIn(said, "name");
-  if (name.empty() || name.size() > MaxNameLength || TextIn(said, "face").size() > MaxNameLength) {
+  if (name.empty() || name.size() > MaxNameLength) {
     throw OnlineRefusal("invalid name");
   }
   const bool* isNew = FindIn<bool>(said, "isNew");
@@ -366,10 +377,10 @@ OnlineRequests::Handler InSession(DataMap (*run)(OnlineDatabase&, const std::str
   };
 }
 
-std::string FindByName(OnlineDatabase& data, const std::string& name) {
-  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
-  if (known.empty()) throw OnlineRefusal("nobody is called " + name);
-  return known[0].Text("Person");
+std::string NeedByName(OnlineDatabase& data, const std::string& name) {
+  const std::string person = FindByName(data, name);
+  if (person.empty()) throw OnlineRefusal("nobody is called " + name);
+  return person;
 }
 
 }  // namespace
@@ -380,6 +391,8 @@ void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bo
                      [folder, isServer](OnlineDatabase& data, const std::string&, const DataMap& said) {
                        return LogInPerson(data, folder, isServer, said);
                      });
+  // On a server, nobody may read the names of others.
+  if (!isServer) requests.OnAnybody("SocialPeople", ListPeople);
   requests.OnAnybody("SocialLogOut", [](OnlineDatabase& data, const std::string&, const DataMap& said) {
     data.Run("DELETE FROM SocialSessions WHERE Token = ?", TextIn(said, "token"));
     return DataMap();
@@ -401,21 +414,21 @@ std::string SocialRequests::UseSession(OnlineDatabase& data, const std::string& 
 }
 
 std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {
-  const std::string person = FindByName(data, name), password = MakeGuid().substr(0, 8);
+  const std::string person = NeedByName(data, name), password = MakeGuid().substr(0, 8);
   data.Run("UPDATE SocialPeople SET Password = ? WHERE Id = ?", ProtectPassword(password), person);
   LogOutDevices(data, name);
   return password;
 }
 
 void SocialRequests::LogOutDevices(OnlineDatabase& data, const std::string& name) {
-  const std::string person = FindByName(data, name);
+  const std::string person = NeedByName(data, name);
   data.Run("DELETE FROM SocialSessions WHERE Person = ?", person);
   const auto account = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person);
   if (!account.empty()) AccountRequests::ChangePassword(data, account[0].Text("Id"));
 }
 
 void SocialRequests::RemoveFriend(OnlineDatabase& data, const std::string& name) {
-  const std::string person = FindByName(data, name), circle = FindPerson(data, person).Text("Circle");
+  const std::string person = NeedByName(data, name), circle = FindPerson(data, person).Text("Circle");
   // The others get a new code, too, since the removed person knows the old one.
   data.Run("UPDATE SocialPeople SET Circle = ? WHERE Circle = ?", FindCircle(data, ""), circle);
   data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", FindCircle(data, ""), person);

@@ -7,8 +7,8 @@
 class SocialRequests {
  public:
   /// folder: the pictures are stored below it, as "people/<id>/picture".
-  /// isServer: people have unique names and passwords. Otherwise everybody uses the same device: a name and a
-  /// picture are enough, and there is only one circle.
+  /// isServer: people have passwords. Otherwise everybody uses the same device: a name is enough, and there
+  /// is only one circle.
   static void Add(OnlineRequests& requests, const std::string& folder, bool isServer);
 
   /// Returns the person of a session, or an empty text if it has ended. Remembers that the session is still
@@ -19,8 +19,8 @@ class SocialRequests {
   /// Gives the person a new password and returns it. Devices that used the old one must log in again. Call
   /// this in a transaction. Throws OnlineRefusal if nobody has this name.
   static std::string ResetPassword(OnlineDatabase& data, const std::string& name);
-  /// Ends the log-ins of all devices that play in the person's account, including the one that created it.
-  /// They must use the person's password again. Otherwise like `ResetPassword`.
+  /// Ends the log-ins of all devices that play in the person's account. They must use the person's password
+  /// again. Otherwise like `ResetPassword`.
   static void LogOutDevices(OnlineDatabase& data, const std::string& name);
   /// Gives the person a circle of their own, and the others a new code. Otherwise like `ResetPassword`.
   static void RemoveFriend(OnlineDatabase& data, const std::string& name);

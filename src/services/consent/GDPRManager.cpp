@@ -65,6 +65,17 @@ GSTypedRequestExt::Callback PassError(GDPRManager::TextAction error) {
   };
 }
 
+/// Other people's rewards that the service doesn't know yet outlast the deletion, in a new save file.
+void KeepReplacedPlayers(const std::string& folder) {
+  const auto kept = std::make_shared<AccountData>();
+  kept->ReplacedPlayers = Services::Need<AccountManager>().AccountData.ReplacedPlayers;
+  if (kept->ReplacedPlayers.empty()) return;
+  KQDataStore file(folder);
+  file.MarkAllowedToSave();
+  file.SetPending(AccountManager::AccountDataKey, kept, true);
+  file.WritePendingData();
+}
+
 }  // namespace
 
 bool GDPRManager::ConsentGranted() {
@@ -214,7 +225,7 @@ void GDPRManager::RightToBeForgotten(TextAction success, TextAction error) {
   request.Set_identifiers(GetIdentifiersForGamesparks());
   // The service deletes the account of the session, and makes sure that the request comes from a device that
   // can log in to it.
-  const auto& credentials = Services::Need<AccountManager>().AccountData.GameSparksCredentials;
+  const GameSparksCredentials credentials = Services::Need<AccountManager>().GetCredentials();
   request.Data.Set("password", credentials.Password.value_or(""));
   GSTypedRequestExt::SafeSend(
       request,
@@ -252,6 +263,7 @@ void GDPRManager::RevokeLocal() {
     std::filesystem::remove_all(kept, error);
     if (error) logger.Error("{0} can't be deleted: {1}", kept.string(), error.message());
   }
+  KeepReplacedPlayers(folder);
   EmbeddedService::DeletePersonalFiles(Engine::Current().Options().OnlineFolder);
   Preferences& device = Engine::Current().GetPreferences();
   // If a person's account was deleted, the device's own player returns with the next start.

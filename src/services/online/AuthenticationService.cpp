@@ -61,9 +61,7 @@ void AuthenticationService::AsyncInitialize(Action callback) {
 
 void AuthenticationService::Login(Action callback) {
   if (_isPlayerDeleted) return SafeInvoke(callback);
-  if (IsSocialLoggedIn()) return FacebookLogin(std::move(callback));
-  if (_account.HasCredentials()) return CredentialsLogin(std::move(callback));
-  DeviceLogin(std::move(callback));
+  IsSocialLoggedIn() ? FacebookLogin(std::move(callback)) : CredentialsLogin(std::move(callback));
 }
 
 void AuthenticationService::FacebookLogin(Action callback) {
@@ -82,8 +80,9 @@ void AuthenticationService::FacebookLogin(Action callback) {
 }
 
 void AuthenticationService::CredentialsLogin(Action callback) {
+  if (!_account.HasCredentials()) return DeviceLogin(std::move(callback));
   // Log-ins can overlap, so the device may have another player when the answer arrives.
-  const std::string user = _account.AccountData.GameSparksCredentials.Username.value_or("");
+  const std::string user = _account.GetCredentials().Username.value_or("");
   _backEnd.LoginWithCredentials(callback, [this, callback, user](const std::string& error) {
     logger.Error("{}", error);
     if (CheckForClientUpdateRequired(error, callback)) return;
@@ -181,8 +180,9 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       // Changes since the last sync, such as rewards and payments, would be lost.
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       // The device may have the same player in another account, for example because the server has lost the
-      // previous one.
-      if (!player || !_account.ContinueInAccount(user, player.get())) _account.SwitchAccount(player);
+      // previous one. New people leave the previous person's player behind, who may not have logged out.
+      const bool isSame = player && _account.ContinueInAccount(user, player.get());
+      if (!isSame) _account.SwitchAccount(player, !player);
     } else if (!player) {
       // Before the first sync there is no document yet.
       message = fmt::format("missing remote player data. copying from local instead. remote={0} local={1}",

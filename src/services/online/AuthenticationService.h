@@ -65,6 +65,7 @@ class AuthenticationService : public IAsyncInitializable {
   };
 
   void FacebookLogin(Action callback);
+  /// Logs in as this device if there are no credentials.
   void CredentialsLogin(Action callback);
   void DeviceLogin(Action callback);
   /// callback: of the refused log-in.

@@ -121,12 +121,10 @@ void GameSparksService::LoginWithDevice(Action callback, ErrorAction errorCallba
 
 void GameSparksService::LoginWithCredentials(Action callback, ErrorAction errorCallback) {
   logger.Info("Logging in using Credentials");
-  const GameSparksCredentials& credentials = _account.AccountData.GameSparksCredentials;
+  const GameSparksCredentials credentials = _account.GetCredentials();
   AuthenticationRequest request("AuthenticationRequest");
   request.Data.Set("userName", credentials.Username.value_or(""));
-  // Without the password, another server answers that it doesn't know the account.
-  const bool isIssuer = credentials.Server == HttpClient::OwnServer.Id();
-  request.Data.Set("password", isIssuer ? credentials.Password.value_or("") : "");
+  request.Data.Set("password", credentials.Password.value_or(""));
   // A server that was restored from a backup may have to create the account again.
   request.Data.Set("deviceSecret", KQDeviceAuthenticationRequest::GetDeviceSecret());
   LogIn(request, std::move(callback), std::move(errorCallback));

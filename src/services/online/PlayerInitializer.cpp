@@ -20,7 +20,7 @@ void PlayerInitializer::InitFlow(std::function<void()> callback) {
 void PlayerInitializer::InitOnlinePlayer(std::function<void()> callback) {
   AsyncSeries series("InitOnlinePlayer");
   series.Add("VerifyPlayer", [this](AsyncSeries::Callback done) { VerifyPlayer(std::move(done)); });
-  series.Add("CheckReplacedPlayer", [this] { CheckReplacedPlayer(); });
+  series.Add("CheckReplacedPlayers", [this] { CheckReplacedPlayers(); });
   for (const char* step :
        {"GDPRManager::Consent", "SocialNetwork::JoinCircle", "InboxService::Sync",
         "FacebookService::SyncFacebookExtended", "PlayerFriendsManager::RefreshFriendsData",
@@ -64,21 +64,21 @@ void PlayerInitializer::HandleMismatchingLocalData() {
   _account.SwitchAccount(_account.RemotePlayerData->Copy(), true);
 }
 
-void PlayerInitializer::CheckReplacedPlayer() {
-  const std::optional<ReplacedPlayer>& replaced = _account.AccountData.ReplacedPlayer;
-  const GameSparksCredentials known = replaced ? replaced->Credentials : GameSparksCredentials();
-  // Another server knows nothing about the account, and must not get the password.
-  if (known.Username.value_or("").empty() || known.Server != HttpClient::OwnServer.Id()) return;
-  BackEndRequest request("IsAccountDeleted");
-  request.Data = {{"userName", *known.Username}, {"password", known.Password.value_or("")}};
-  const auto forget = [this, id = replaced->Id](const BackEndResponse& response) {
-    const bool* isDeleted = FindIn<bool>(*response.Data, "isDeleted");
-    const std::optional<ReplacedPlayer>& current = _account.AccountData.ReplacedPlayer;
-    if (!isDeleted || !*isDeleted || !current || current->Id != id) return;
-    logger.Warn("the data of an earlier player of this device was deleted on another one");
-    _account.ForgetReplacedPlayer();
-  };
-  GSTypedRequestExt::SafeSend(request, forget, [](const BackEndResponse& response) {
-    logger.Info("asked later whether the replaced player was deleted: {}", response.ErrorText());
-  });
+void PlayerInitializer::CheckReplacedPlayers() {
+  for (const ReplacedPlayer& replaced : _account.AccountData.ReplacedPlayers) {
+    const GameSparksCredentials& known = replaced.Credentials;
+    // Another server knows nothing about the account, and must not get the password.
+    if (known.Username.value_or("").empty() || known.Server != HttpClient::OwnServer.Id()) continue;
+    BackEndRequest request("IsAccountDeleted");
+    request.Data = {{"userName", *known.Username}, {"password", known.Password.value_or("")}};
+    const auto forget = [this, id = replaced.Id](const BackEndResponse& response) {
+      const bool* isDeleted = FindIn<bool>(*response.Data, "isDeleted");
+      if (!isDeleted || !*isDeleted) return;
+      logger.Warn("the data of an earlier player of this device was deleted on another one");
+      _account.ForgetReplacedPlayer(id);
+    };
+    GSTypedRequestExt::SafeSend(request, forget, [](const BackEndResponse& response) {
+      logger.Info("asked later whether a replaced player was deleted: {}", response.ErrorText());
+    });
+  }
 }

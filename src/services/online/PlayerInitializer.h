@@ -28,9 +28,9 @@ class PlayerInitializer : public IAsyncInitializable {
  private:
   void InitOnlinePlayer(std::function<void()> callback);
   void HandleMismatchingLocalData();
-  /// Deletes the unsent changes of a replaced player whose data was deleted on another device. That device's
-  /// deletion can't be noticed otherwise, since this one can't log in to the account any more.
-  void CheckReplacedPlayer();
+  /// Deletes replaced players whose data was deleted on another device. A log-in can't tell, since this
+  /// device can't log in to their accounts any more.
+  void CheckReplacedPlayers();
 
   AccountManager& _account;
   GameSparksService& _backEnd;

@@ -102,7 +102,7 @@ TEST_F(SocialNetworkTest, AFloodOfRequestsDoesNotHideThoseOfOthers) {
   ASSERT_TRUE(LogIn(ben.Network, "Ben"));
   const std::string to = ben.Network.CurrentAccessToken()->UserId;
   SqliteConnection data(_folder + "/" + EmbeddedService::FileName);
-  data.Run("INSERT INTO SocialPeople (Id, Name, Face, Circle) VALUES ('stranger', 'Stranger', 'bear', '')");
+  data.Run("INSERT INTO SocialPeople (Id, Name, Circle) VALUES ('stranger', 'Stranger', '')");
   data.Run(
       "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000)"
       " INSERT INTO SocialRequests (Id, Sender, Recipient, Message, Data, Time, Kind)"

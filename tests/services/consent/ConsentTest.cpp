@@ -213,14 +213,14 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
     ASSERT_TRUE(device.Settle());
 
     // This device does nothing meanwhile, as on the title.
-    claimCode = DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online);
+    claimCode = DeleteElsewhere(device, device.Account.GetCredentials(), online);
     ASSERT_FALSE(claimCode.empty());
     expectNoPlayer(device);
   }
   // Without credentials, the device would create a new account for the player.
   OnlineDevice device(kept, online);
   listen(device);
-  device.OnLoaded = [&] { device.Account.AccountData.GameSparksCredentials = {}; };
+  device.OnLoaded = [&] { device.Account.AccountData.Credentials = {}; };
   device.Start();
   device.Earn(5);
   expectNoPlayer(device);
@@ -243,7 +243,7 @@ TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
     ASSERT_TRUE(device.Settle());
     ASSERT_TRUE(device.Connect());
     ASSERT_EQ(device.Coins(), 0);
-    ASSERT_NE(DeleteElsewhere(device, device.Account.AccountData.GameSparksCredentials, online), "");
+    ASSERT_NE(DeleteElsewhere(device, device.Account.GetCredentials(), online), "");
     EXPECT_TRUE(device.RunUntil([&] {
       device.Frame(1);
       return isDeleted;
@@ -262,8 +262,9 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
   MakeGuest(folder + "/guest", online);
   SqliteConnection data(online + "/service.sqlite");
   GameSparksCredentials credentials;
-  const auto findReplaced = [](OnlineDevice& device) -> const std::optional<ReplacedPlayer>& {
-    return device.Account.AccountData.ReplacedPlayer;
+  const auto findReplaced = [](OnlineDevice& device) -> const ReplacedPlayer* {
+    const auto& replaced = device.Account.AccountData.ReplacedPlayers;
+    return replaced.empty() ? nullptr : &replaced[0];
   };
   {
     OnlineDevice device(kept, online);

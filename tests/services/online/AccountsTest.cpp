@@ -4,8 +4,10 @@
 #include <random>
 
 #include "KilledProgram.h"
+#include "ServerProcess.h"
 #include "sdk/attribution/AttributionClient.h"
 #include "sdk/recorder/Recorder.h"
+#include "service/TestDatabase.h"
 #include "service/requests/SocialRequests.h"
 #include "services/adapters/KochavaService.h"
 #include "services/consent/GDPRManager.h"
@@ -13,7 +15,7 @@
 
 // People share devices, log in and out, and delete their data, in random order. A simple model says whose
 // each reward is; see docs/accounts.md. Afterwards each person must find exactly their own rewards on a new
-// device.
+// device. With GAME_TEST_DATABASE (see tools/with-postgres) they use a server with PostgreSQL.
 
 namespace {
 
@@ -76,7 +78,13 @@ using AccountSteps = std::vector<AccountStep>;
 /// The devices and the online service, and what each person should have.
 class AccountWorld {
  public:
-  AccountWorld() { std::filesystem::create_directories(_folder + "/online"); }
+  AccountWorld() {
+    if (!_database.IsPostgres()) return;
+    _server.emplace(GAME_SERVER, std::vector<std::string>{"--folder", _folder + "/online", "--limits",
+                                                          "100000", "--database", _database.Address()});
+    // Creates the tables, which backups need.
+    _server->Start();
+  }
   ~AccountWorld() {
     Close();
     std::filesystem::remove_all(_folder);
@@ -123,8 +131,10 @@ class AccountWorld {
       case Kinds::LogOutAll:
         return ShutOut(step);
       case Kinds::Backup:
+        // Without its key, a restored service wouldn't know any device.
+        if (!_server && std::filesystem::is_empty(_folder + "/online")) return;
         Close();
-        Copy("online", "backup");
+        Copy(true);
         _backup.emplace();
         for (const auto& [person, game] : _people) _backup->People[person] = FindSent(*game);
         for (const auto& [number, device] : _models) {
@@ -176,7 +186,8 @@ class AccountWorld {
     _open.clear();
   }
   void Make(const std::string& name) {
-    _device = std::make_unique<OnlineDevice>(_folder + "/" + name, _folder + "/online");
+    _device = std::make_unique<OnlineDevice>(_folder + "/" + name,
+                                             _server ? _server->Start() : _folder + "/online");
     _device->Provide(_device->File), _device->Provide(_attribution);
     _device->Authentication.OnPlayerDeleted = [this](const std::string&) {
       GDPRManager::RevokeLocal();
@@ -264,9 +275,6 @@ class AccountWorld {
     Recorder::IsSilenced = false;
     _backup.reset();
     ModelDevice& model = _models[device];
-    for (const auto& [person, rewards] : std::exchange(model.Owes, {})) {
-      for (const std::string& lost : rewards) _people[person]->Won.erase(lost);
-    }
     const ModelGamePtr game = GameOf(model);
     _deleted.insert(game->Won.begin(), game->Won.end());
     if (model.Person.empty()) {
@@ -285,33 +293,48 @@ class AccountWorld {
     if (!_people.contains(step.Person)) return;
     Close();
     _backup.reset();
-    {
-      SqliteConnection data(_folder + "/online/" + EmbeddedService::FileName);
-      data.Begin();
-      // Without a server, people have no passwords.
-      std::string name = step.Person;
-      name[0] = static_cast<char>(name[0] + 'a' - 'A');
-      data.Run("DELETE FROM SocialNames");
-      data.Run("INSERT INTO SocialNames SELECT ?, Id FROM SocialPeople WHERE Name = ?", name, step.Person);
-      if (step.Kind == Kinds::ResetPassword) {
-        SocialRequests::ResetPassword(data, step.Person);
-      } else {
-        SocialRequests::LogOutDevices(data, step.Person);
-      }
-      data.Commit();
+    const auto data = _database.Open();
+    data->Begin();
+    if (step.Kind == Kinds::ResetPassword) {
+      const std::string known =
+          data->Run("SELECT Password FROM SocialPeople WHERE Name = ?", step.Person)[0].Text("Password");
+      SocialRequests::ResetPassword(*data, step.Person);
+      // The devices enter the same password again.
+      data->Run("UPDATE SocialPeople SET Password = ? WHERE Name = ?", known, step.Person);
+    } else {
+      SocialRequests::LogOutDevices(*data, step.Person);
     }
+    data->Commit();
     for (auto& [number, model] : _models) {
       if (model.Person == step.Person) model.IsShutOut = true;
     }
   }
-  void Copy(const std::string& from, const std::string& to) {
-    std::filesystem::remove_all(_folder + "/" + to);
-    std::filesystem::copy(_folder + "/" + from, _folder + "/" + to, std::filesystem::copy_options::recursive);
+  /// Copies the service's data to the backup, or back.
+  void Copy(bool toBackup) {
+    if (_server) {
+      _server->Kill();
+      return CopyTables(toBackup);
+    }
+    const std::string online = _folder + "/online", backup = _folder + "/backup";
+    std::filesystem::remove_all(toBackup ? backup : online);
+    std::filesystem::copy(toBackup ? online : backup, toBackup ? backup : online,
+                          std::filesystem::copy_options::recursive);
+  }
+  void CopyTables(bool toBackup) {
+    const auto data = _database.Open();
+    for (const OnlineRow& row : data->Run("SELECT table_name AS Name FROM information_schema.tables"
+                                          " WHERE table_schema = current_schema()")) {
+      const std::string table = row.Text("Name"), copy = "backup_" + table;
+      if (table.starts_with("backup_")) continue;
+      data->RunScript(
+          toBackup ? fmt::format("DROP TABLE IF EXISTS {1}; CREATE TABLE {1} AS TABLE {0}", table, copy)
+                   : fmt::format("TRUNCATE {0}; INSERT INTO {0} TABLE {1}", table, copy));
+    }
   }
   void Restore() {
     if (!_backup) return;
     Close();
-    Copy("backup", "online");
+    Copy(false);
     const auto keep = [](ModelGame& game, const std::set<std::string>& known) {
       game.Uncertain.merge(std::exchange(game.Won, known));
     };
@@ -387,8 +410,7 @@ class AccountWorld {
     Close();
     if (_models.empty()) return faults;
     std::set<std::string> stored;
-    SqliteConnection data(_folder + "/online/" + EmbeddedService::FileName);
-    for (const OnlineRow& row : data.Run("SELECT Document FROM Accounts WHERE Document <> ''")) {
+    for (const OnlineRow& row : _database.Open()->Run("SELECT Document FROM Accounts WHERE Document <> ''")) {
       const auto player = JsonHelper::DeserializeObject<PlayerData>(row.Text("Document"));
       for (const auto& [note, isWon] : player->TutorialProgress) {
         if (!stored.insert(note).second) return faults + "; a reward is in two accounts";
@@ -400,10 +422,13 @@ class AccountWorld {
 
   static std::string MakeFolder() {
     std::string name = std::filesystem::temp_directory_path() / "accounts-test-XXXXXX";
-    return mkdtemp(name.data());
+    std::filesystem::create_directories(std::string(mkdtemp(name.data())) + "/online");
+    return name;
   }
 
   const std::string _folder = MakeFolder();
+  const TestDatabase _database{_folder + "/online"};
+  std::optional<ServerProcess> _server;
   /// Name of the running device.
   std::string _open;
   std::unique_ptr<OnlineDevice> _device;

@@ -21,9 +21,10 @@ class LogInTest : public testing::Test {
     Device.reset();
     std::filesystem::remove_all(_folder);
   }
-  void Start() {
+  void Start(const std::string& kept = "kept") {
+    if (Device) Device->Account.SaveNow();
     Device.reset();
-    Device = std::make_unique<OnlineDevice>(_folder + "/kept", _folder + "/online");
+    Device = std::make_unique<OnlineDevice>(_folder + "/" + kept, _folder + "/online");
   }
   void Refuse(const std::string& request, const std::string& text) {
     Device->Store.AddFault({OnlineFault::Kinds::Refused, request, text, 0, 1});
@@ -95,10 +96,14 @@ TEST_F(LogInTest, AnotherServerGetsNothingThatOpensTheAccount) {
   EXPECT_NE(Device->BackEndService.UserId(), user);
   EXPECT_FALSE(Services::Need<ISocialSession>().SdkIsLoggedIn());
 
+  Device->Earn(5);
+
   Start();
   HttpClient::OwnServer = {"https://home.example"};
   Device->Start();
-  EXPECT_EQ(Device->BackEndService.UserId(), user) << "the device's own account";
+  EXPECT_EQ(Device->BackEndService.UserId(), user);
+  EXPECT_TRUE(Device->Settle());
+  EXPECT_EQ(Device->Coins(), 5);
 }
 
 TEST_F(LogInTest, AsksForAnUpdateAsLongAsTheServiceRequiresOne) {
@@ -116,7 +121,7 @@ TEST_F(LogInTest, AsksForAnUpdateAsLongAsTheServiceRequiresOne) {
   Device->Earn(1);
   EXPECT_TRUE(Device->Settle()) << "with the session from before";
   for (const char* way : {"credentials", "device", "person"}) {
-    if (way == std::string("device")) Device->Account.AccountData.GameSparksCredentials = {};
+    if (way == std::string("device")) Device->Account.AccountData.Credentials = {};
     if (way == std::string("person")) Device->Connect();
     Device->BackEndService.ResetUser();
     Device->Await([this](auto done) { Device->Authentication.Login(done); });
@@ -189,6 +194,38 @@ TEST_F(LogInTest, RestoresALostAccountWhileTheGameRuns) {
   };
   EXPECT_TRUE(Device->RunUntil(isUp));
   EXPECT_EQ(Device->Coins(), 75);
+}
+
+/// After the service has lost its data, several devices bring the same player.
+TEST_F(LogInTest, APlayerWaitsWhereSomebodyElseConnects) {
+  for (const char* kept : {"pc", "laptop"}) {
+    Start(kept);
+    Device->Start();
+    ASSERT_TRUE(Device->Connect());
+    Device->Earn(10);
+    ASSERT_TRUE(Device->Settle());
+  }
+  Start("pc");
+  const std::string online = Device->Store.Folder();
+  Device.reset();
+  std::filesystem::remove_all(online);
+  Start("pc");
+  Device->Start();
+  ASSERT_TRUE(Device->Connect());
+  ASSERT_TRUE(Device->Settle());
+
+  Start("laptop");
+  Device->Start();
+  Device->Earn(5);
+  Device->Person = "Ben";
+  ASSERT_TRUE(Device->Connect());
+  EXPECT_EQ(Device->Coins(), 0);
+  Device->Disconnect();
+  EXPECT_EQ(Device->Coins(), 0);
+  Device->Person = "Ann";
+  ASSERT_TRUE(Device->Connect());
+  EXPECT_TRUE(Device->Settle());
+  EXPECT_EQ(Device->Coins(), 25);
 }
 
 TEST_F(LogInTest, ReturnsToTheDevicesPlayerWhenThePasswordWasReset) {
@@ -311,13 +348,13 @@ TEST_F(LogInTest, GoesBackToTheDevicesOwnAccount) {
   ASSERT_TRUE(Device->ConnectAs("other"));
   EXPECT_EQ(Device->Coins(), 900);
 
-  const std::string known = *Device->Account.AccountData.GameSparksCredentials.Username;
+  const std::string known = *Device->Account.GetCredentials().Username;
   Refuse("DeviceAuthenticationRequest", "the service is full");
   int popups = 0;
   Device->Authentication.ShowNoInternetPopup = [&] { ++popups; };
   Device->Disconnect();
   EXPECT_EQ(popups, 1);
-  EXPECT_EQ(Device->Account.AccountData.GameSparksCredentials.Username, known);
+  EXPECT_EQ(Device->Account.GetCredentials().Username, known);
   EXPECT_EQ(Device->Coins(), 900);
 
   Device->Disconnect();
@@ -423,7 +460,7 @@ TEST_F(LogInTest, LoadsFriendsWithTheirShortName) {
   Device->Start();
   ASSERT_TRUE(Device->Connect());
   Find(
-      "INSERT INTO SocialPeople (Id, Name, Face, Circle) VALUES ('ben', 'Ben Miller', '', '')"
+      "INSERT INTO SocialPeople (Id, Name, Circle) VALUES ('ben', 'Ben Miller', '')"
       " RETURNING Id AS Found");
   Find(
       "INSERT INTO Accounts (Id, SocialId, DisplayName, Profile) VALUES ('friend', 'ben', 'Ben Miller', '{}')"

@@ -21,12 +21,8 @@ const char* KeyOfProblem(const std::string& error) {
 
 void ServerLoginPopup::Describe(Fields& fields) {
   SocialLoginPopup::Describe(fields);
-  fields("NewTab", NewTab, FieldRule::Required);
-  fields("KnownTab", KnownTab, FieldRule::Required);
   fields("PasswordField", PasswordField, FieldRule::Required);
   fields("CircleField", CircleField, FieldRule::Required);
-  fields("PartsForNew", PartsForNew, FieldRule::Required);
-  fields("PartsForKnown", PartsForKnown, FieldRule::Required);
   fields("Message", Message, FieldRule::Required);
 }
 
@@ -38,12 +34,6 @@ void ServerLoginPopup::OnStart() {
   CircleField->Filter = [](const std::string& text) { return text.substr(text.rfind('.') + 1); };
   for (const auto& field : {PasswordField, CircleField}) {
     field->Confirmed.ListenForever([this] { LoginButton->Invoke(); });
-  }
-  for (const bool isNew : {true, false}) {
-    OnTap(isNew ? NewTab : KnownTab, [this, isNew] {
-      Choose(isNew);
-      NameField->BeginEdit();
-    });
   }
   // Friends share an address that contains the code of their circle.
   CircleField->SetText(HttpClient::OwnServer.Circle);
@@ -82,11 +72,7 @@ void ServerLoginPopup::Refill(const SocialLogin& refused) {
 }
 
 void ServerLoginPopup::Choose(bool isNew) {
-  _isNew = isNew;
-  NewTab->IsInteractable = !isNew;
-  KnownTab->IsInteractable = isNew;
-  for (const auto& part : PartsForNew) part->SetActive(isNew);
-  for (const auto& part : PartsForKnown) part->SetActive(!isNew);
+  SocialLoginPopup::Choose(isNew);
   LocalizedRichUiText::Show(Message, isNew ? "LOGIN_NEW_MESSAGE" : "LOGIN_KNOWN_MESSAGE");
 }
 
@@ -94,7 +80,7 @@ std::optional<SocialLogin> ServerLoginPopup::ReadLogin() {
   std::optional<SocialLogin> login = SocialLoginPopup::ReadLogin();
   if (!login) return login;
   login->Password = PasswordField->Text();
-  login->IsNew = _isNew;
+  login->IsNew = IsNew();
   login->Circle = CircleField->Text();
   if (login->Password.size() >= ServiceProtocol::MinPasswordLength) return login;
   if (!login->Password.empty()) LocalizedRichUiText::Show(Message, "LOGIN_SHORT_PASSWORD");

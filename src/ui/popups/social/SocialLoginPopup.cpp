@@ -25,6 +25,10 @@ void SocialLoginPopup::Describe(Fields& fields) {
   fields("LoginButton", LoginButton, FieldRule::Required);
   fields("Faces", Faces, FieldRule::Required);
   fields("Mark", Mark, FieldRule::Required);
+  fields("NewTab", NewTab, FieldRule::Required);
+  fields("KnownTab", KnownTab, FieldRule::Required);
+  fields("PartsForNew", PartsForNew, FieldRule::Required);
+  fields("PartsForKnown", PartsForKnown, FieldRule::Required);
 }
 
 void SocialLoginPopup::OnStart() {
@@ -33,6 +37,20 @@ void SocialLoginPopup::OnStart() {
   NameField->MaxLetters = MaxNameLength;
   NameField->Confirmed.ListenForever([this] { LoginButton->Invoke(); });
   ChooseFace(0);
+  for (const bool isNew : {true, false}) {
+    OnTap(isNew ? NewTab : KnownTab, [this, isNew] {
+      Choose(isNew);
+      EditName();
+    });
+  }
+}
+
+void SocialLoginPopup::Choose(bool isNew) {
+  _isNew = isNew;
+  NewTab->IsInteractable = !isNew;
+  KnownTab->IsInteractable = isNew;
+  for (const auto& part : PartsForNew) part->SetActive(isNew);
+  for (const auto& part : PartsForKnown) part->SetActive(!isNew);
 }
 
 void SocialLoginPopup::ChooseFace(size_t index) {
@@ -48,7 +66,11 @@ std::string SocialLoginPopup::TypedName() const {
 
 void SocialLoginPopup::DidOpen() {
   Popup::DidOpen();
-  NameField->BeginEdit();
+  EditName();
+}
+
+void SocialLoginPopup::EditName() {
+  if (NameField->Object().IsActive()) NameField->BeginEdit();
 }
 
 std::optional<SocialLogin> SocialLoginPopup::ReadLogin() {
@@ -57,15 +79,18 @@ std::optional<SocialLogin> SocialLoginPopup::ReadLogin() {
     return std::nullopt;
   }
   const std::string face = Faces[_face]->Object().Name;
-  return SocialLogin{TypedName(), face, DrawFace(face)};
+  return SocialLogin{TypedName(), face, _isNew ? DrawFace(face) : Image()};
 }
 
 void SocialLoginPopup::LogIn() {
   const std::optional<SocialLogin> who = ReadLogin();
-  if (!who) return AskAgain();
+  who ? Finish(*who) : AskAgain();
+}
+
+void SocialLoginPopup::Finish(const SocialLogin& login) {
   const auto callback = std::exchange(_callback, nullptr);
   Close();
-  SafeInvoke(callback, who);
+  SafeInvoke(callback, login);
 }
 
 void SocialLoginPopup::WillDestroy() {
@@ -75,7 +100,7 @@ void SocialLoginPopup::WillDestroy() {
 
 void SocialPopups::RequestSocialLogin(std::function<void(std::optional<SocialLogin>)> callback) {
   const auto* network = Services::Get<SocialNetwork>();
-  const char* const name = network && network->HasPasswords() ? "ServerLoginPopup" : "SocialLoginPopup";
+  const char* const name = network && network->HasPasswords() ? "ServerLoginPopup" : "DeviceLoginPopup";
   if (!Open<SocialLoginPopup>(name, &SocialLoginPopup::Populate, callback)) {
     callback(std::nullopt);
   }

@@ -4,10 +4,10 @@
 #include "presentation/popups/Popup.h"
 #include "sdk/social/SocialNetwork.h"
 
-/// The social network's login window, in which the player enters a name and selects a picture.
+/// Base of the social network's login windows: new people enter a name and select a picture, known ones
+/// return to their game.
 class SocialLoginPopup : public Popup {
  public:
-  static constexpr const char* ClassName = "SocialLoginPopup";
   /// Subfolder of the art folder.
   static constexpr const char* FacesFolder = "faces/";
   static constexpr int MaxNameLength = 16;
@@ -18,6 +18,10 @@ class SocialLoginPopup : public Popup {
   std::vector<Handle<Button>> Faces;
   /// Marks the selected picture.
   Handle<EngineObject> Mark;
+  /// Tabs for new and known people. The selected one is disabled.
+  Handle<Button> NewTab, KnownTab;
+  /// Only shown to new or known people.
+  std::vector<Handle<EngineObject>> PartsForNew, PartsForKnown;
 
   void Describe(Fields& fields) override;
   void OnStart() override;
@@ -25,8 +29,14 @@ class SocialLoginPopup : public Popup {
   void DidOpen() override;
   void WillDestroy() override;
   void ChooseFace(size_t index);
+  virtual void Choose(bool isNew);
 
  protected:
+  bool IsNew() const { return _isNew; }
+  /// Places the cursor in the name's field, if it is shown.
+  void EditName();
+  /// Closes the window and passes on the login.
+  void Finish(const SocialLogin& login);
   /// Returns nothing if something is missing, and sets the cursor there.
   virtual std::optional<SocialLogin> ReadLogin();
 
@@ -36,4 +46,5 @@ class SocialLoginPopup : public Popup {
 
   SocialNetwork::LoginCallback _callback;
   size_t _face = 0;
+  bool _isNew = true;
 };
