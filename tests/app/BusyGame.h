@@ -14,7 +14,9 @@
 #include "framework/economy/RewardablesManager.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/values/Guid.h"
+#include "guidance/missions/MissionLifecycle.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "liveops/events/LiveOpsManager.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/BoosterInventoryModule.h"
@@ -36,6 +38,8 @@
 #include "services/social/InboxService.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/popups/gates/EnterGatePopup.h"
+#include "ui/popups/liveops/LiveOpsButton.h"
+#include "ui/popups/liveops/LiveOpsRewardPopup.h"
 #include "ui/popups/rewards/MysteryBoxView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 
@@ -82,7 +86,8 @@ class BusyGame : public GamePlayer {
     bool Reward(const RewardGrant& reward, const std::string& source, std::function<void()> onDone) override {
       using Sources = CollectionSourceOptions;
       const bool isPayment = source == Sources::MysteryBox || source == Sources::StorePurchase ||
-                             source == Sources::DeliveryTask;
+                             source == Sources::DeliveryTask ||
+                             source == LiveOpsMessageEntryPointOptions::MessageReward;
       // Granted once, whichever game has connected.
       const bool isBonus = source == Sources::FacebookConnectAward;
       if (!isPayment) Note(reward.Id, reward.Amount, isBonus ? source : MakeGuid().substr(0, 13));
@@ -155,6 +160,10 @@ class BusyGame : public GamePlayer {
       if (!Press(box->CloseBtn)) Press(box->TouchMysteryBoxBtn);
       return;
     }
+    if (const auto* gift = dynamic_cast<LiveOpsRewardPopup*>(&popup)) {
+      Press(gift->Claim->Btn);
+      return;
+    }
     const auto* level = dynamic_cast<EnterLevelPopup*>(&popup);
     const auto* gate = dynamic_cast<EnterGatePopup*>(&popup);
     if (!_isResting && ((level && Press(level->EnterLevelButton)) || (gate && Press(gate->EnterLevelButton))))
@@ -201,7 +210,7 @@ class BusyGame : public GamePlayer {
     if (Player().LivesModule.GetLives() < 100)
       return Grant(RewardIds::LivesUnrestricted, 1000 + getpid() % 1000);
     if (Player().BoosterInventoryModule.GetBoosterInventoryAmount(Booster) < 100) return Grant(Booster, 1000);
-    switch (rand() % 8) {
+    switch (rand() % 9) {
       case 0:
         return BuyPack();
       case 1:
@@ -215,8 +224,24 @@ class BusyGame : public GamePlayer {
         return AskForLife();
       case 5:
         return AnswerWish();
+      case 6:
+        return PlayEvent();
       default:
         return EnterLevel();
+    }
+  }
+  /// Starts an event with a gift or a mission, advances its mission, or ends it, which grants earned rewards.
+  static void PlayEvent() {
+    LiveOpsManager& events = Services::Need<LiveOpsManager>();
+    const bool isMission = rand() % 2 == 0;
+    const auto run =
+        Player().PlayerData().LiveOpsData.ActiveEvents.Get(isMission ? "berry-harvest" : "beach-gift");
+    if (!run) {
+      events.Queue({isMission ? "Default_berry-harvest_harvest" : "Default_beach-gift_gift", ""});
+    } else if (isMission && rand() % 4 != 0) {
+      Services::Need<MissionLifecycle>().AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 50);
+    } else {
+      events.EndRun(run->UniqueId);
     }
   }
   static void Grant(const std::string& id, int amount) {
