@@ -61,6 +61,7 @@ class BusyPlayers {
                                       {"Revision", 1},
                                       {"Counter", 0},
                                       {"LastTransactions", DataMap{{"device", "none"}}},
+                                      {"RunShares", DataMap{{"run", DataMap()}}},
                                       {"UniverseProgresses", progress}}));
   }
 

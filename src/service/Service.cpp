@@ -36,9 +36,9 @@ std::string ErrorBody(const std::string& error) {
 Service::Service(OnlineRequests requests, ServiceDatabase::Factory open, int connections, double limitFactor)
     : _requests(std::move(requests)),
       _open(std::move(open)),
-      _limitFactor(limitFactor),
       _limits(limitFactor),
-      _epoch(MakeGuid()) {
+      _epoch(MakeGuid()),
+      _calls(limitFactor) {
   std::vector<std::shared_ptr<ServiceDatabase>> databases = {_open()};
   MakeTables(*databases[0]);
   const bool isShared = databases[0]->IsShared();
@@ -78,10 +78,8 @@ void Service::Handle(Call call) {
   if (call.Name == "Messages") return Listen(call);
   {
     std::lock_guard lock(_lock);
-    Queue& queue = _queues[call.Address];
-    // Unused time can't be saved up.
-    queue.Used = std::max(queue.Used, _turn);
-    queue.Waiting.push_back(std::move(call));
+    const std::string address = call.Address;
+    _calls.Add(address, std::move(call));
   }
   _added.notify_one();
 }
@@ -118,7 +116,7 @@ void Service::Work(ServiceDatabase& data) {
   std::unique_lock lock(_lock);
   while (true) {
     std::optional<Call> call;
-    _added.wait(lock, [&] { return _isEnding || (call = TakeCall(Duration::max())); });
+    _added.wait(lock, [&] { return _isEnding || (call = _calls.Take()); });
     if (_isEnding) return;
     lock.unlock();
     data.IsShared() ? RunAlone(data, std::move(*call)) : RunTogether(data, std::move(*call));
@@ -126,40 +124,12 @@ void Service::Work(ServiceDatabase& data) {
   }
 }
 
-/// Network addresses get equal shares of the time: the next request is that of the address whose requests
-/// have taken the least. The requests of an address run one after the other, so that it can use neither all
-/// connections to the database nor much memory. Requires the lock.
-/// longestLead: returns nothing if the address has already got so much more time than the others.
-std::optional<Service::Call> Service::TakeCall(Duration longestLead) {
-  const double mostAtOnce = std::max(1.0, _limitFactor);
-  auto next = _queues.end();
-  for (auto queue = _queues.begin(); queue != _queues.end();) {
-    const auto& [waiting, running, used] = queue->second;
-    if (waiting.empty() && running == 0 && used <= _turn) {
-      queue = _queues.erase(queue);
-      continue;
-    }
-    const bool isReady = !waiting.empty() && running < mostAtOnce;
-    if (isReady && (next == _queues.end() || used < next->second.Used)) next = queue;
-    ++queue;
-  }
-  if (next == _queues.end() || next->second.Used - _turn > longestLead) return std::nullopt;
-  Queue& queue = next->second;
-  _turn = std::max(_turn, queue.Used);
-  ++queue.Running;
-  Call call = std::move(queue.Waiting.front());
-  queue.Waiting.pop_front();
-  return call;
-}
-
 /// Answers the request, after which the next one of its address can run.
 void Service::Finish(RunningCall& done) {
   CountWork(done.Call, done.Time);
   {
     std::lock_guard lock(_lock);
-    Queue& queue = _queues.at(done.Call.Address);
-    --queue.Running;
-    queue.Used += done.Time;
+    _calls.Finish(done.Call.Address, done.Time);
   }
   done.Call.Done(done.Reply.Status, std::move(done.Reply.Body));
 }
@@ -186,7 +156,7 @@ void Service::RunTogether(ServiceDatabase& data, Call first) {
       const auto now = SteadyClock::now();
       current.Time = now - start;
       std::lock_guard lock(_lock);
-      if (now < end) next = TakeCall(TransactionTime);
+      if (now < end) next = _calls.Take(TransactionTime);
     }
     data.Commit();
   } catch (const std::exception& failure) {

@@ -3,12 +3,12 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
-#include <map>
 #include <mutex>
 #include <optional>
 #include <thread>
 #include <unordered_map>
 
+#include "service/FairQueue.h"
 #include "service/OnlineRequests.h"
 #include "service/RateLimits.h"
 #include "service/ServiceDatabase.h"
@@ -70,13 +70,6 @@ class Service {
   };
 
   using Duration = std::chrono::steady_clock::duration;
-  /// Requests of a network address.
-  struct Queue {
-    std::deque<Call> Waiting = {};
-    int Running = 0;
-    /// Time that its requests have taken, at least `_turn` when one is added.
-    Duration Used = {};
-  };
   struct RunningCall {
     Service::Call Call;
     Service::Reply Reply = {};
@@ -86,7 +79,6 @@ class Service {
   bool CountWork(const Call& call, Duration time);
   void MakeTables(ServiceDatabase& data);
   void Work(ServiceDatabase& data);
-  std::optional<Call> TakeCall(Duration longestLead);
   void Finish(RunningCall& done);
   void RunTogether(ServiceDatabase& data, Call first);
   void RunAlone(ServiceDatabase& data, Call call);
@@ -103,17 +95,15 @@ class Service {
 
   const OnlineRequests _requests;
   const ServiceDatabase::Factory _open;
-  const double _limitFactor;
   RateLimits _limits;
   std::string _key;
   /// Tells games whether they talk to the same server as before.
   const std::string _epoch;
   std::mutex _lock;
   std::condition_variable _added, _ended;
-  /// By network address.
-  std::map<std::string, Queue> _queues;
-  /// `Used` of the address whose request was taken last.
-  Duration _turn = {};
+  /// By network address. The requests of an address run one after the other, so that it can use neither all
+  /// connections to the database nor much memory.
+  FairQueue<Call> _calls;
   bool _isEnding = false;
   std::mutex _messagesLock;
   /// Messages of the last minute, for games that are just sending their next request.

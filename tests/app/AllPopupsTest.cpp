@@ -325,6 +325,7 @@ class AllPopups : public RestoredStage {
          }},
         {"video-failed", [] { StorePopups::ShowVideoFailedPopup(); }},
         {"log-out", [this] { SocialPopups::ShowFacebookLogout(Count("logged out")); }},
+        {"logged-out", [] { SocialPopups::ShowLoggedOut(); }},
         {"log-in",
          [this] { SocialPopups::RequestSocialLogin([this](const auto&) { Calls["said who"]++; }); }},
         {"log-in-to-server",
@@ -501,7 +502,9 @@ TEST_F(AllPopups, FitEveryPossibleText) {
       {"popups/lost-a-life", "Window/Body", ".*_DESC"},
       {"popups/problem", "Window/Body",
        "(CANT_SAVE|CANT_WRITE|START_FAILED|LEVEL_.*|NOT_ENOUGH_COINS)_MESSAGE|GDPR_Error.*|FRIENDS_NOT_"
-       "REACHED|JOIN_SERVER_MESSAGE"},
+       "REACHED|JOIN_(SERVER_MESSAGE|UNKNOWN_CIRCLE)"},
+      {"popups/server-login", "Window/Body",
+       "LOGIN_(NAME_TAKEN|WRONG_PASSWORD|UNKNOWN_CIRCLE|SHORT_PASSWORD|TRY_LATER)"},
   };
   std::ifstream file(GAME_SOURCE_FOLDER "/data/Localizations/English/English.json");
   const std::string english(std::istreambuf_iterator<char>(file), {});

@@ -85,6 +85,24 @@ TEST_F(ServiceTest, TellsAFriendWhoWaitsThatThereIsAGift) {
   EXPECT_NE(told.find(ServiceProtocol::InboxUpdatedMessage), std::string::npos) << told;
 }
 
+TEST_F(ServiceTest, TellsFriendsWhoHasJoinedThem) {
+  const Player ann = Join("Ann");
+  const DataMap place{{"after", TextIn(Ask("Messages", {}, ann.Session), "place")}};
+  usleep(300'000);
+  const Player ben = Join("Ben", ann.Circle);
+  const std::string told = WriteJson(AnyValue(Ask("Messages", place, ann.Session)));
+  EXPECT_NE(told.find(ServiceProtocol::FriendUpdatedMessage), std::string::npos) << told;
+  EXPECT_NE(told.find(ben.User), std::string::npos) << told;
+  const auto countFriends = [&](const std::string& only) {
+    return FindIn<AnyValue::List>(Ask("ListGameFriendsRequest", {{"only", only}}, ann.Session), "friends")
+        ->size();
+  };
+  Join("Cleo", ann.Circle);
+  EXPECT_EQ(countFriends(""), 2u);
+  EXPECT_EQ(countFriends(ben.User), 1u);
+  EXPECT_EQ(countFriends(Join("Eve").User), 0u);
+}
+
 TEST_F(ServiceTest, ARestartTellsGamesThatMessagesMayBeMissing) {
   const Player ann = Join("Ann");
   const DataMap place{{"after", TextIn(Ask("Messages", {}, ann.Session), "place")}};

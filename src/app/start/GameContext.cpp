@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "app/content/ContentFiles.h"
+#include "app/level/LevelSceneController.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQAndroidBackResponder.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
@@ -70,6 +71,7 @@
 #include "services/downloads/DownloadServices.h"
 #include "services/online/AuthenticationService.h"
 #include "services/online/OnlineServices.h"
+#include "services/social/FacebookService.h"
 #include "services/social/GooglePlayService.h"
 #include "services/social/LocalNotifications.h"
 #include "services/social/SocialServices.h"
@@ -206,8 +208,17 @@ void GameContext::ConfigureOnlineServices() {
   Need<AuthenticationService>().OpenForcedUpdateAvailablePopup = ShowForcedUpdate;
   Need<AuthenticationService>().OnPlayerDeleted = ShowAccountDeleted;
   Need<AuthenticationService>().ShowNoInternetPopup = [] { ProblemPopups::ShowNoInternetPopup(); };
+  Need<AuthenticationService>().IsLevelOpen = [] {
+    return Engine::Current().FindComponent<LevelSceneController>() != nullptr;
+  };
+  Need<AuthenticationService>().ShowLoggedOutPopup = [] {
+    RunOncePopupsCanOpen(SocialPopups::ShowLoggedOut);
+  };
   MakeSocialServices(*this, _steps);
   Need<SocialNetwork>().RequestSocialLogin = SocialPopups::RequestSocialLogin;
+  Need<FacebookService>().ShowOldInvitation = [] {
+    RunOncePopupsCanOpen([] { ProblemPopups::ShowGeneralErrorPopup("JOIN_UNKNOWN_CIRCLE"); });
+  };
   Need<GooglePlayService>().ShowLeaderboard = FriendsPopups::OpenLeaderboard;
   Need<GooglePlayService>().ShowAchievements = FriendsPopups::OpenAchievements;
   auto& http = Set(std::make_shared<HttpClient>(folder));

@@ -84,6 +84,7 @@ void AuthenticationService::CredentialsLogin(Action callback) {
   // Log-ins can overlap, so the device may have another player when the answer arrives.
   const std::string user = _account.GetCredentials().Username.value_or("");
   _backEnd.LoginWithCredentials(callback, [this, callback, user](const std::string& error) {
+    if (error == BackEnd::LoggedOutError) return FollowLogOut(callback);
     logger.Error("{}", error);
     if (CheckForClientUpdateRequired(error, callback)) return;
     if (_account.PlayerData->gameSparksId == user && CheckForDeletedPlayer(error))
@@ -119,10 +120,6 @@ bool AuthenticationService::CheckForDeletedPlayer(const std::string& error) {
 }
 
 bool AuthenticationService::CheckForBadCredentials(const std::string& error, const Action& callback) {
-  if (error == BackEnd::LoggedOutError) {
-    IsSwitchingAccount() ? SafeInvoke(callback) : SwitchToDeviceAccount(UntilSwitched(callback), false);
-    return true;
-  }
   if (error != BadCredentialsError && !BackEnd::ReadForgottenError(error)) return false;
   // This server doesn't know the account. `PlayerInitializer` continues with its player in a new one.
   DeviceLogin(callback);
@@ -130,6 +127,14 @@ bool AuthenticationService::CheckForBadCredentials(const std::string& error, con
 }
 
 // Switching accounts
+
+void AuthenticationService::FollowLogOut(const Action& callback) {
+  logger.Warn("the server has logged this person out");
+  // The open level's rewards belong to the person. The next log-in tries again.
+  const bool isInLevel = IsLevelOpen && IsLevelOpen();
+  if (isInLevel || IsSwitchingAccount()) return SafeInvoke(callback);
+  SwitchToDeviceAccount(UntilSwitched(callback), false);
+}
 
 AuthenticationService::Origin AuthenticationService::GetOrigin() const {
   return {_backEnd.UserId(), _account.PlayerData->Copy()};
@@ -222,6 +227,7 @@ void AuthenticationService::SwitchToDeviceAccount(const Action& callback, bool i
     if (isAsked && !_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
     _account.SwitchAccount(player, !isAsked);
     InitializePlayer(callback);
+    if (!isAsked) SafeInvoke(ShowLoggedOutPopup);
   };
   _backEnd.LoginWithDevice(
       [=, this] {

@@ -40,8 +40,7 @@ void ServerLoginPopup::OnStart() {
   const auto* network = Services::Get<SocialNetwork>();
   const auto* social = SocialService::Instance();
   const auto person = social ? social->GetFacebookUser() : std::nullopt;
-  // People who come from another server are new here.
-  Choose(!person || !network || !network->WasLoggedInHere());
+  Choose(!network || !network->WasLoggedInHere());
   if (person) NameField->SetText(person->Name);
   const SocialLogin* refused = network ? network->RefusedLogin() : nullptr;
   if (!refused) return;
@@ -65,7 +64,9 @@ void ServerLoginPopup::Refill(const SocialLogin& refused) {
   Choose(refused.IsNew);
   NameField->SetText(refused.Name);
   PasswordField->SetText(refused.Password);
-  CircleField->SetText(refused.Circle);
+  // An old invitation can't be used any more, so the player can connect without it.
+  const bool isOld = Services::Need<SocialNetwork>().LoginProblem() == ServiceProtocol::UnknownCircleError;
+  CircleField->SetText(isOld ? "" : refused.Circle);
   for (size_t i = 0; i < Faces.size(); ++i) {
     if (Faces[i]->Object().Name == refused.Face) ChooseFace(i);
   }
