@@ -6,6 +6,7 @@
 
 #include "BusyPlayers.h"
 #include "Figures.h"
+#include "ServerAttack.h"
 #include "ServerProcess.h"
 
 namespace {
@@ -29,13 +30,13 @@ double MeasureSlowAnswers(const std::string& address) {
   return At(player.AnswerTimes(), 0.99);
 }
 
-/// Returns the physical memory of a process in MB.
-double GetMemory(pid_t process) {
+/// Returns the physical memory of a process in MB. kind: "VmRSS:", or "VmHWM:" for the most since its start.
+double GetMemory(pid_t process, std::string_view kind = "VmRSS:") {
   std::ifstream file("/proc/" + std::to_string(process) + "/status");
   std::string word;
   double kilobytes = 0;
   while (file >> word) {
-    if (word == "VmRSS:") file >> kilobytes;
+    if (word == kind) file >> kilobytes;
   }
   return kilobytes / 1024;
 }
@@ -88,9 +89,24 @@ double MeasureWaitingMemory(ServerProcess& server) {
   return memory;
 }
 
+/// Measures the answers for other players while somebody attacks the server.
+void MeasureAttack(ServerProcess& server, const std::string& database) {
+  const std::string address = server.Start();
+  ServerAttack attack(address);
+  BusyPlayers players(address, 10, std::chrono::milliseconds(50));
+  attack.Start();
+  PlayFor(players, 10);
+  std::printf("server_answer_under_attack%s_ms_p99 %.0f ms\n", database.c_str(),
+              At(players.AnswerTimes(), 0.99));
+  std::printf("server_memory_under_attack%s_mb %.0f MB\n", database.c_str(),
+              GetMemory(server.Id(), "VmHWM:"));
+  server.Kill();
+}
+
 }  // namespace
 
-/// Measures the program `server` with encrypted connections and SQLite.
+/// Measures the program `server` with encrypted connections and SQLite. Within tools/with-postgres, measures
+/// only an attack, and uses PostgreSQL.
 int main() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
@@ -98,11 +114,19 @@ int main() {
   setrlimit(RLIMIT_NOFILE, &files);
   std::string folder = std::filesystem::temp_directory_path() / "server-bench-XXXXXX";
   if (!mkdtemp(folder.data())) return 1;
-  ServerProcess server(GAME_SERVER, {"--folder", folder, "--address", "127.0.0.1", "--limits", "10000"},
-                       "--port");
-  std::printf("server_waiting_memory_mb %.1f MB\n", MeasureWaitingMemory(server));
-  std::printf("server_answer_ms_p99 %.2f ms\n", MeasureSlowAnswers(server.Start()));
-  std::printf("server_patches_per_s %.0f patches\n", MeasureChangesPerSecond(server.Start()));
-  server.Kill();
+  std::vector<std::string> options{"--folder", folder, "--address", "127.0.0.1"};
+  if (const char* const postgres = getenv("GAME_TEST_DATABASE")) {
+    options.insert(options.end(), {"--database", postgres});
+    ServerProcess server(GAME_SERVER, options, "--port");
+    MeasureAttack(server, "_postgres");
+  } else {
+    ServerProcess limited(GAME_SERVER, options, "--port");
+    MeasureAttack(limited, "");
+    options.insert(options.end(), {"--limits", "10000"});
+    ServerProcess server(GAME_SERVER, options, "--port");
+    std::printf("server_waiting_memory_mb %.1f MB\n", MeasureWaitingMemory(server));
+    std::printf("server_answer_ms_p99 %.2f ms\n", MeasureSlowAnswers(server.Start()));
+    std::printf("server_patches_per_s %.0f patches\n", MeasureChangesPerSecond(server.Start()));
+  }
   std::filesystem::remove_all(folder);
 }

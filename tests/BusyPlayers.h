@@ -15,8 +15,9 @@
 /// lost, they look for the change in the stored document, and repeat it if it's missing, like the game.
 class BusyPlayers {
  public:
-  /// address: as the server prints it.
-  BusyPlayers(const std::string& address, int count) : _address(ServerAddress::Parse(address)) {
+  /// address: as the server prints it. pause: between the changes of a player.
+  BusyPlayers(const std::string& address, int count, std::chrono::milliseconds pause = {})
+      : _address(ServerAddress::Parse(address)), _pause(pause) {
     for (int i = 0; i < count; ++i) {
       _threads.emplace_back([this] { Play(); });
     }
@@ -60,6 +61,7 @@ class BusyPlayers {
                                       {"Revision", 1},
                                       {"Counter", 0},
                                       {"LastTransactions", DataMap{{"device", "none"}}},
+                                      {"RunShares", DataMap{{"run", DataMap()}}},
                                       {"UniverseProgresses", progress}}));
   }
 
@@ -70,7 +72,10 @@ class BusyPlayers {
     Insist(player, "UpdatePlayerEvent",
            {{"force", "True"}, {"playerData", DataMap{{"object", MakeDocument(TextIn(account, "userId"))}}}});
     bool isRight = true;
-    while (!_isStopped && isRight) isRight = Change(player);
+    while (!_isStopped && isRight) {
+      isRight = Change(player);
+      std::this_thread::sleep_for(_pause);
+    }
     const DataMap stored = Load(player);
     if (!isRight || *FindIn<int64_t>(stored, "Counter") != player.Count) ++_wrongSums;
     const std::lock_guard lock(_timesLock);
@@ -127,6 +132,7 @@ class BusyPlayers {
   }
 
   const ServerAddress _address;
+  const std::chrono::milliseconds _pause;
   std::atomic<bool> _isStopped = false;
   std::atomic<int64_t> _changes = 0, _lostAnswers = 0;
   std::atomic<int> _wrongSums = 0;

@@ -17,6 +17,9 @@ class NoFriends : public ISocialService {
   void OpenGooglePlayLeaderboards() override {}
   void OpenGooglePlayAchievements() override {}
   void GetFriends(std::function<void(std::optional<FriendDocuments>)> done) override { done({}); }
+  void GetFriend(const std::string&, std::function<void(std::optional<FriendDocuments>)> done) override {
+    done({});
+  }
   void GetInviteableFriends(std::function<void(Friends)> done) override { done({}); }
   void SendLives(int, const Friends&, Success done) override { done(false); }
   void AskForLives(int, const Friends&, Success done) override { done(false); }

@@ -46,8 +46,8 @@ const Logger logger("HttpServer");
 
 /// Enough for 100 games behind one router, since each running game uses two connections.
 constexpr int ConnectionsPerAddress = 200;
-/// Total size of the answers that an address hasn't read yet.
-constexpr int64_t MaxUnreadBytes = 128 << 20;
+/// Total size of an address's requests and of the answers that it hasn't read yet.
+constexpr int64_t MaxBytesPerAddress = 64 << 20;
 /// For the handshake, and for each request until it has arrived completely.
 constexpr auto ConnectionTimeout = 60s;
 /// After this many handshakes, their memory is returned to the system, which takes some milliseconds. The C
@@ -65,11 +65,37 @@ struct PendingAnswer {
 
 using Request = http::request<http::string_body>;
 
+/// The size of a request, and later of its answer. Counts towards the sum for its network address.
+class CountedBytes {
+ public:
+  using Sums = std::unordered_map<std::string, int64_t>;
+
+  /// sums: shared, since connections may end after the server.
+  CountedBytes(std::shared_ptr<Sums> sums, std::string address)
+      : Address(std::move(address)), _sums(std::move(sums)) {}
+  ~CountedBytes() {
+    if (SetSize(0) == 0) _sums->erase(Address);
+  }
+  CountedBytes(const CountedBytes&) = delete;
+  CountedBytes& operator=(const CountedBytes&) = delete;
+
+  /// Returns the address's new sum.
+  int64_t SetSize(size_t size) {
+    const auto counted = static_cast<int64_t>(size);
+    return (*_sums)[Address] += counted - std::exchange(_size, counted);
+  }
+
+  const std::string Address;
+
+ private:
+  const std::shared_ptr<Sums> _sums;
+  int64_t _size = 0;
+};
+
 struct ReceivedRequest {
   /// Without `Done`.
   Service::Call Call;
-  /// The address for which limits count.
-  std::string Client = {};
+  std::unique_ptr<CountedBytes> Bytes = nullptr;
   bool IsForFile = false;
   /// Whether the connection stays open.
   bool IsKept = false;
@@ -83,13 +109,15 @@ std::string FindHeader(const Request& request, const char* name) {
 /// Reads everything except the body.
 ReceivedRequest ReadHeader(const Request& request) {
   constexpr std::string_view bearer = "Bearer ";
-  ReceivedRequest received{{}, "", request.method() == http::verb::get, request.keep_alive()};
+  // Messages keep the id of the run.
+  constexpr size_t longestRun = 40;
+  ReceivedRequest received{{}, nullptr, request.method() == http::verb::get, request.keep_alive()};
   Service::Call& call = received.Call;
   call.Name = std::string(request.target());
   if (call.Name.starts_with('/')) call.Name.erase(0, 1);
   const std::string credentials = FindHeader(request, "Authorization");
   if (credentials.starts_with(bearer)) call.Session = credentials.substr(bearer.size());
-  call.Run = FindHeader(request, "Run");
+  call.Run = FindHeader(request, "Run").substr(0, longestRun);
   return received;
 }
 
@@ -208,11 +236,15 @@ class HttpServer {
       socket.set_option(tcp::no_delay(true), error);
       const std::string client = DescribeClient(socket.remote_endpoint(error).address());
       // Behind a proxy, all connections come from the same address.
-      if (IsEncrypted() && _connections[client] >= ConnectionsPerAddress * _options.LimitFactor) {
-        _refused.Count("connections of " + client, 0, 1h);
-        continue;
+      if (IsEncrypted()) {
+        // The handshake takes time, too.
+        if (_service.CheckLimits({.Address = client}, 0)) continue;
+        if (_connections[client] >= ConnectionsPerAddress * _options.LimitFactor) {
+          _refused.Count("connections of " + client, 0, 1h);
+          continue;
+        }
+        UpdateCertificate();
       }
-      if (IsEncrypted()) UpdateCertificate();
       ++_connections[client];
       asio::co_spawn(_context, Serve(std::move(socket)),
                      [this, client](const std::exception_ptr& problem) { EndConnection(client, problem); });
@@ -293,9 +325,12 @@ class HttpServer {
                                      asio::redirect_error(asio::use_awaitable, error));
     if (error) co_return std::nullopt;
     ReceivedRequest request = ReadHeader(parser.get());
-    request.Client = request.Call.Address = IsEncrypted() ? client : FindClientOfProxy(parser.get(), client);
+    request.Call.Address = IsEncrypted() ? client : FindClientOfProxy(parser.get(), client);
+    request.Bytes = std::make_unique<CountedBytes>(_bytes, request.Call.Address);
     const uint64_t length = parser.chunked() ? Service::MaxBodyLength : parser.content_length().value_or(0);
-    if (auto refusal = _service.CheckLimits(request.Call, length)) {
+    auto refusal = _service.CheckLimits(request.Call, length);
+    if (!refusal && !HasRoom(request, length)) refusal = {429, R"({"error":"too many requests"})"};
+    if (refusal) {
       request.IsKept = false;
       co_await Refuse(connection, request, std::move(*refusal));
       co_return std::nullopt;
@@ -339,21 +374,21 @@ class HttpServer {
     co_return co_await SendAnswer(connection, request, std::move(pending->Reply));
   }
 
+  /// Returns false if the request or answer is too long, together with the others of its address.
+  bool HasRoom(const ReceivedRequest& request, size_t length) {
+    if (request.Bytes->SetSize(length) <= MaxBytesPerAddress * _options.LimitFactor) return true;
+    _refused.Count("unread answers and long requests of " + request.Bytes->Address, 0, 1h);
+    return false;
+  }
+
   asio::awaitable<beast::error_code> SendAnswer(ClientStream& connection, const ReceivedRequest& request,
                                                 Service::Reply reply) {
     const std::string fields =
         fmt::format("Content-Type: application/json\r\nTime: {}\r\n", TimeUtils::Source.load()());
-    const auto length = std::ssize(reply.Body);
+    if (!HasRoom(request, reply.Body.size())) co_return asio::error::no_buffer_space;
     // Not a new text, since answers may have 60 MB.
     reply.Body.insert(0, MakeHead(reply.Status, request.IsKept, reply.Body.size(), fields));
-    beast::error_code error = asio::error::no_buffer_space;
-    if ((_unread[request.Client] += length) <= MaxUnreadBytes * _options.LimitFactor) {
-      error = co_await Send(connection, std::move(reply.Body));
-    } else {
-      _refused.Count("unread answers of " + request.Client, 0, 1h);
-    }
-    if ((_unread[request.Client] -= length) == 0) _unread.erase(request.Client);
-    co_return error;
+    co_return co_await Send(connection, std::move(reply.Body));
   }
 
   asio::awaitable<beast::error_code> SendFile(ClientStream& connection, const ReceivedRequest& request) {
@@ -401,8 +436,7 @@ class HttpServer {
   tcp::acceptor _acceptor;
   /// Number of open connections by address.
   std::unordered_map<std::string, int> _connections;
-  /// Bytes of answers that are being sent, by address.
-  std::unordered_map<std::string, int64_t> _unread;
+  const std::shared_ptr<CountedBytes::Sums> _bytes = std::make_shared<CountedBytes::Sums>();
   /// Writes to the log when an address is refused.
   RateLimits _refused{1};
   int64_t _handshakes = 0;

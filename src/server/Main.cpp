@@ -34,8 +34,7 @@ constexpr const char* Help = R"(./serve [options]
   --developers yes      lets the developers' menu of every game replace the player's stored data
 
 Commands, which can run beside the server:
-  --reset-password NAME prints a new password for this person, and logs out all devices but the
-                        one on which the account began
+  --reset-password NAME prints a new password for this person, and logs out all devices
   --log-out NAME        logs out all devices of this person, for example after a theft
   --remove-friend NAME  removes this person from their circle, whose invitations become invalid
   --send-replay PLAYER  shows the last play of this player in their running game. PLAYER is a GS

@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "framework/core/Log.h"
+#include "framework/core/Json.h"
 
 namespace {
 
@@ -92,9 +92,16 @@ void PostgresConnection::Begin() {
 }
 
 void PostgresConnection::Commit() {
+  AnyValue::List rows;
   for (const ServiceMessage& one : Messages) {
-    Run("INSERT INTO Messages (Player, Message, Text, Sender) VALUES (?, ?, ?, ?)", one.Player, one.Message,
-        one.Text, one.Sender);
+    rows.push_back(AnyValue::Map{
+        {"player", one.Player}, {"message", one.Message}, {"text", one.Text}, {"sender", one.Sender}});
+  }
+  // A single statement, since some messages go to a thousand friends.
+  if (!rows.empty()) {
+    Run("INSERT INTO Messages (Player, Message, Text, Sender) SELECT Player, Message, Text, Sender"
+        " FROM json_to_recordset(CAST(? AS json)) AS one (Player TEXT, Message TEXT, Text TEXT, Sender TEXT)",
+        WriteJson(AnyValue(std::move(rows))));
   }
   RunScript("COMMIT");
 }

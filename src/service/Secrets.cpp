@@ -65,7 +65,6 @@ ServiceSession Secrets::ReadSession(const std::string& key, const std::string& t
   const std::string signedPart = text.substr(0, end);
   if (end == text.npos || !IsSame(text.substr(end + 1), Sign(key, "session " + signedPart))) return {};
   const std::vector<std::string> parts = Split(signedPart, '.');
-  // Sessions of earlier versions have fewer parts.
-  if (parts.size() != 4 || std::atoll(parts[3].c_str()) < now) return {};
+  if (std::atoll(parts.at(3).c_str()) < now) return {};
   return {parts[0], std::atoll(parts[1].c_str()), std::atoll(parts[2].c_str())};
 }

@@ -34,12 +34,15 @@ std::string ErrorBody(const std::string& error) {
 }  // namespace
 
 Service::Service(OnlineRequests requests, ServiceDatabase::Factory open, int connections, double limitFactor)
-    : _requests(std::move(requests)), _open(std::move(open)), _limits(limitFactor), _epoch(MakeGuid()) {
+    : _requests(std::move(requests)),
+      _open(std::move(open)),
+      _limits(limitFactor),
+      _epoch(MakeGuid()),
+      _calls(limitFactor) {
   std::vector<std::shared_ptr<ServiceDatabase>> databases = {_open()};
   MakeTables(*databases[0]);
   const bool isShared = databases[0]->IsShared();
   while (isShared && std::ssize(databases) < connections) databases.push_back(_open());
-  _connections = std::ssize(databases);
   for (const auto& data : databases) {
     _threads.emplace_back([this, data] { Work(*data); });
   }
@@ -75,7 +78,8 @@ void Service::Handle(Call call) {
   if (call.Name == "Messages") return Listen(call);
   {
     std::lock_guard lock(_lock);
-    _calls[call.Address].push_back(std::move(call));
+    const std::string address = call.Address;
+    _calls.Add(address, std::move(call));
   }
   _added.notify_one();
 }
@@ -111,93 +115,88 @@ std::optional<Service::Reply> Service::CheckLimits(const Call& header, uint64_t 
 void Service::Work(ServiceDatabase& data) {
   std::unique_lock lock(_lock);
   while (true) {
-    _added.wait(lock, [this] { return _isEnding || !_calls.empty(); });
+    std::optional<Call> call;
+    _added.wait(lock, [&] { return _isEnding || (call = _calls.Take()); });
     if (_isEnding) return;
-    Call call = TakeCall();
     lock.unlock();
-    if (data.IsShared()) {
-      RunAlone(data, call);
-    } else {
-      RunTogether(data, std::move(call));
-    }
+    data.IsShared() ? RunAlone(data, std::move(*call)) : RunTogether(data, std::move(*call));
     lock.lock();
   }
 }
 
-/// Network addresses take turns, so that nobody can keep the others waiting. Requires the lock, and a waiting
-/// request.
-Service::Call Service::TakeCall() {
-  auto next = _calls.upper_bound(_lastAddress);
-  if (next == _calls.end()) next = _calls.begin();
-  _lastAddress = next->first;
-  Call call = std::move(next->second.front());
-  next->second.pop_front();
-  if (next->second.empty()) _calls.erase(next);
-  return call;
+/// Answers the request, after which the next one of its address can run.
+void Service::Finish(RunningCall& done) {
+  CountWork(done.Call, done.Time);
+  {
+    std::lock_guard lock(_lock);
+    _calls.Finish(done.Call.Address, done.Time);
+  }
+  done.Call.Done(done.Reply.Status, std::move(done.Reply.Body));
 }
 
 /// Uses one transaction, and thus one write to the disk, for all waiting requests. They are answered
-/// afterwards.
+/// afterwards. Addresses with long requests wait for the next transaction.
 void Service::RunTogether(ServiceDatabase& data, Call first) {
-  std::vector<Call> calls;
-  std::vector<Reply> replies;
+  std::vector<RunningCall> calls;
   std::vector<ServiceMessage> messages;
-  calls.push_back(std::move(first));
+  const auto end = SteadyClock::now() + TransactionTime;
+  std::optional<Call> next = std::move(first);
   try {
     data.Begin();
-    const auto end = SteadyClock::now() + TransactionTime;
-    while (replies.size() < calls.size()) {
-      const Call& call = calls.back();
+    while (next) {
+      RunningCall& current = calls.emplace_back(std::move(*next));
+      next.reset();
       const auto start = SteadyClock::now();
       data.RunScript("SAVEPOINT Request");
       data.Messages.clear();
-      replies.push_back(Run(data, call));
-      const bool isDone = replies.back().Status == Done;
+      current.Reply = Run(data, current.Call);
+      const bool isDone = current.Reply.Status == Done;
       data.RunScript(isDone ? "RELEASE Request" : "ROLLBACK TO Request; RELEASE Request");
       if (isDone) std::ranges::move(data.Messages, std::back_inserter(messages));
       const auto now = SteadyClock::now();
-      CountWork(call, now - start);
+      current.Time = now - start;
       std::lock_guard lock(_lock);
-      if (now < end && !_calls.empty()) calls.push_back(TakeCall());
+      if (now < end) next = _calls.Take(TransactionTime);
     }
     data.Commit();
   } catch (const std::exception& failure) {
     logger.Error("{}", failure.what());
     data.Rollback();
-    replies.assign(calls.size(), {Failed, ErrorBody("the database can't be used")});
+    if (next) calls.emplace_back(std::move(*next));
+    for (RunningCall& call : calls) call.Reply = {Failed, ErrorBody("the database can't be used")};
     messages.clear();
   }
-  for (size_t i = 0; i < calls.size(); ++i) calls[i].Done(replies[i].Status, std::move(replies[i].Body));
+  for (RunningCall& call : calls) Finish(call);
   Deliver(std::move(messages));
 }
 
 /// The transaction also stores the messages, because other servers may serve the player's other games.
-void Service::RunAlone(ServiceDatabase& data, Call& call) {
+void Service::RunAlone(ServiceDatabase& data, Call call) {
   const auto start = SteadyClock::now();
-  Reply reply{Failed, ErrorBody("too many changes at once")};
+  RunningCall running{std::move(call), {Failed, ErrorBody("too many changes at once")}};
   for (int i = 0; i < Tries; ++i) {
     try {
       data.Messages.clear();
       data.Begin();
-      Reply made = Run(data, call);
+      Reply made = Run(data, running.Call);
       if (made.Status == Done) {
         data.Commit();
       } else {
         data.Rollback();
       }
-      reply = std::move(made);
+      running.Reply = std::move(made);
       break;
     } catch (const TransactionCollision&) {
       data.Rollback();
     } catch (const std::exception& failure) {
       logger.Error("{}", failure.what());
       data.Rollback();
-      reply = {Failed, ErrorBody("the database can't be used")};
+      running.Reply = {Failed, ErrorBody("the database can't be used")};
       break;
     }
   }
-  CountWork(call, (SteadyClock::now() - start) / _connections);
-  call.Done(reply.Status, std::move(reply.Body));
+  running.Time = SteadyClock::now() - start;
+  Finish(running);
 }
 
 Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {

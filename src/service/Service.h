@@ -3,12 +3,12 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
-#include <map>
 #include <mutex>
 #include <optional>
 #include <thread>
 #include <unordered_map>
 
+#include "service/FairQueue.h"
 #include "service/OnlineRequests.h"
 #include "service/RateLimits.h"
 #include "service/ServiceDatabase.h"
@@ -23,15 +23,15 @@ class Service {
   /// reason is `{"error": text}`, 429 after too many requests, and 503 if the outcome is unknown.
   using Answer = std::function<void(int status, std::string body)>;
   struct Call {
-    std::string Name;
+    std::string Name = {};
     /// From the log-in (`Secrets::SignSession`), or empty.
-    std::string Session;
+    std::string Session = {};
     /// Id of the game's run, which doesn't receive its own messages.
-    std::string Run;
+    std::string Run = {};
     /// Network address of the caller. Empty within the game's own process.
-    std::string Address;
-    std::string Body;
-    Answer Done;
+    std::string Address = {};
+    std::string Body = {};
+    Answer Done = nullptr;
   };
   struct Reply {
     int Status = 0;
@@ -69,12 +69,19 @@ class Service {
     Answer Done;
   };
 
-  bool CountWork(const Call& call, std::chrono::steady_clock::duration time);
+  using Duration = std::chrono::steady_clock::duration;
+  struct RunningCall {
+    Service::Call Call;
+    Service::Reply Reply = {};
+    Duration Time = {};
+  };
+
+  bool CountWork(const Call& call, Duration time);
   void MakeTables(ServiceDatabase& data);
   void Work(ServiceDatabase& data);
-  Call TakeCall();
+  void Finish(RunningCall& done);
   void RunTogether(ServiceDatabase& data, Call first);
-  void RunAlone(ServiceDatabase& data, Call& call);
+  void RunAlone(ServiceDatabase& data, Call call);
   Reply Run(ServiceDatabase& data, const Call& call);
   ServiceSession SessionOf(const Call& call) const;
 
@@ -89,17 +96,14 @@ class Service {
   const OnlineRequests _requests;
   const ServiceDatabase::Factory _open;
   RateLimits _limits;
-  /// Number of threads that answer requests.
-  int64_t _connections = 1;
   std::string _key;
   /// Tells games whether they talk to the same server as before.
   const std::string _epoch;
   std::mutex _lock;
   std::condition_variable _added, _ended;
-  /// Waiting requests by network address.
-  std::map<std::string, std::deque<Call>> _calls;
-  /// The address whose request was taken last.
-  std::string _lastAddress;
+  /// By network address. The requests of an address run one after the other, so that it can use neither all
+  /// connections to the database nor much memory.
+  FairQueue<Call> _calls;
   bool _isEnding = false;
   std::mutex _messagesLock;
   /// Messages of the last minute, for games that are just sending their next request.

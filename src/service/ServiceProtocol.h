@@ -40,4 +40,6 @@ class ServiceProtocol {
   // Sent to the running games of a player, which then request the changes: `OnlineStore::Listen`.
   static constexpr const char* PlayerUpdatedMessage = "PlayerUpdatedMessage";
   static constexpr const char* InboxUpdatedMessage = "InboxUpdatedMessage";
+  /// A friend has joined the circle or left it. With the id of the friend's account.
+  static constexpr const char* FriendUpdatedMessage = "FriendUpdatedMessage";
 };

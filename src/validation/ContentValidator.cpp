@@ -33,10 +33,11 @@
 #include "services/content/ContentFolder.h"
 #include "validation/LevelCheck.h"
 #include "validation/MessageCheck.h"
-#include "validation/RewardSizes.h"
+#include "validation/RarePieces.h"
 #include "validation/SettingsCheck.h"
 #include "validation/ShippedFiles.h"
 #include "validation/StoreCheck.h"
+#include "validation/UsualAmounts.h"
 #include "validation/WorldCheck.h"
 
 namespace fs = std::filesystem;
@@ -224,7 +225,7 @@ ContentProblems ContentValidator::CheckContent() {
   CheckTexts(problems);
   WorldCheck::Check(_files, _shipped, _bundled, problems);
   StoreCheck::Check(_files, _shipped, problems);
-  CheckRewards(problems);
+  CheckAmounts(problems);
   // The start reads the same files, so its messages are only reported if the checks have found nothing.
   if (problems.Errors.empty()) problems.Errors = fromStart;
   return problems;
@@ -291,15 +292,15 @@ void ContentValidator::CheckPicture(const std::string& path, ContentProblems& pr
   if (!fault.empty()) problems.Errors.push_back(path + ": the picture can't be shown: " + fault);
 }
 
-void ContentValidator::CheckRewards(ContentProblems& problems) const {
-  RewardSizes sizes;
+void ContentValidator::CheckAmounts(ContentProblems& problems) const {
+  UsualAmounts usual;
   for (const std::string& path : ListBundleFiles(_options.DataFolder)) {
     if (!path.starts_with("LiveOps/")) continue;
-    if (const auto content = ContentFiles::Read(path, _shipped).Content) sizes.Learn(*content);
+    if (const auto content = ContentFiles::Read(path, _shipped).Content) usual.Learn(*content);
   }
   for (const std::string& path : _bundled) {
     const auto content = ContentFiles::Read(path, _files).Content;
-    if (content) Add(path, sizes.FindHuge(*content), problems);
+    if (content) Add(path, usual.FindSlips(*content), problems);
   }
 }
 
@@ -339,6 +340,7 @@ void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventPro
     problems.Warnings.push_back(path +
                                 ": the EndTime is in the past, so the event only starts if its message "
                                 "has a later end");
+  Add(path, RarePieces::Find(event, _files), problems);
   const auto mission = event.GetExtension<MissionLiveOpsExtension>(LiveOpsEventIdentifier(""));
   if (!mission || !mission->EventMission) return;
   const std::string& id = mission->EventMission->UniqueID;

@@ -58,7 +58,7 @@ class ContentValidator {
   void CheckLevel(const std::string& path, const std::shared_ptr<const KQSessionProfile>& level,
                   ContentProblems& problems) const;
   void CheckTexts(ContentProblems& problems) const;
-  void CheckRewards(ContentProblems& problems) const;
+  void CheckAmounts(ContentProblems& problems) const;
   std::vector<std::string> ListLanguages() const;
   bool IsInBundle(const std::string& path) const { return _bundled.contains(path); }
 

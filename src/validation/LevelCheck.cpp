@@ -22,7 +22,8 @@ namespace {
 
 constexpr int Plays = 20;
 constexpr int ManyMoves = 500;
-/// The computer wins almost half of the plays of the hardest shipped level.
+/// Levels with fewer wins are too hard. The computer wins almost half of the plays of the hardest shipped
+/// one.
 constexpr int EnoughWins = 3;
 
 /// Plays on after the level's last move, so that only an impossible goal stays unreached.

@@ -20,7 +20,7 @@ make-bundle --check MESSAGE [FOLDER]       checks a file with a message that sta
                                            in the folder
 make-bundle ONLINE NAME FOLDER [PRIORITY]  checks them, and offers them to all games of the online service
                                            with that folder
-make-bundle ONLINE NAME                    withdraws the bundle
+make-bundle --withdraw ONLINE NAME         withdraws the bundle
 )";
 
 /// Hides the game's log on the terminal, since its messages are printed with the problems.
@@ -66,8 +66,19 @@ bool Check(const std::string& dataFolder, const std::string& bundle, const std::
   return isGood;
 }
 
+/// online: folder of an online service.
+BundlePublisher FindPublisher(const std::string& online) {
+  // A server with PostgreSQL has no database file: create the folder "downloads" there.
+  const bool isServiceFolder =
+      std::ranges::any_of(std::array{"service.sqlite", "downloads"},
+                          [&](const char* name) { return std::filesystem::exists(online + "/" + name); });
+  if (!isServiceFolder) throw std::invalid_argument(online + " isn't the folder of an online service");
+  return BundlePublisher(online);
+}
+
 int Run(const std::string& dataFolder, const std::vector<std::string>& arguments) {
-  if (!arguments.empty() && arguments[0] == "--check" && arguments.size() <= 3) {
+  const std::string command = arguments.empty() ? "" : arguments[0];
+  if (command == "--check" && arguments.size() <= 3) {
     const std::string first = arguments.size() > 1 ? arguments[1] : "";
     const bool isMessage = std::filesystem::is_regular_file(first);
     if (arguments.size() == 3 && !isMessage) throw std::invalid_argument("there is no file " + first);
@@ -76,22 +87,17 @@ int Run(const std::string& dataFolder, const std::vector<std::string>& arguments
     std::puts("no errors");
     return EXIT_SUCCESS;
   }
-  if (arguments.size() < 2 || arguments.size() > 4 || arguments[0].starts_with("--")) {
+  if (command == "--withdraw" && arguments.size() == 3) {
+    FindPublisher(arguments[1]).Withdraw(arguments[2]);
+    std::printf("%s is withdrawn\n", arguments[2].c_str());
+    return EXIT_SUCCESS;
+  }
+  if (arguments.size() < 3 || arguments.size() > 4 || command.starts_with("--")) {
     std::fputs(Usage, stderr);
     return EXIT_FAILURE;
   }
-  const std::string &online = arguments[0], &name = arguments[1];
-  // A server with PostgreSQL has no database file: create the folder "downloads" there.
-  const bool isServiceFolder =
-      std::ranges::any_of(std::array{"service.sqlite", "downloads"},
-                          [&](const char* name) { return std::filesystem::exists(online + "/" + name); });
-  if (!isServiceFolder) throw std::invalid_argument(online + " isn't the folder of an online service");
-  const BundlePublisher publisher(online);
-  if (arguments.size() == 2) {
-    publisher.Withdraw(name);
-    std::printf("%s is withdrawn\n", name.c_str());
-    return EXIT_SUCCESS;
-  }
+  const BundlePublisher publisher = FindPublisher(command);
+  const std::string& name = arguments[1];
   if (!Check(dataFolder, arguments[2])) {
     std::fprintf(stderr, "%s isn't offered, since it has errors\n", name.c_str());
     return EXIT_FAILURE;

@@ -54,19 +54,6 @@ void CheckSales(const OrderedMap<std::string, ListedProduct>& products, ContentP
   }
 }
 
-/// Finds prices that are probably slips, by comparing them with the shipped ones.
-void ComparePrices(const OrderedMap<std::string, ListedProduct>& products, const ListedProduct& before,
-                   ContentProblems& problems) {
-  constexpr float huge = 10;
-  const ListedProduct* now = products.Find(before.Id);
-  if (!now || now->Sold->CostType != CostType::InGameCoins || before.Sold->CostType != CostType::InGameCoins)
-    return;
-  const float price = now->Sold->GetCost(), usual = before.Sold->GetCost();
-  if (price >= usual * huge || (price > 0 && price * huge <= usual))
-    problems.Warnings.push_back(fmt::format("{}: the product \"{}\" costs {} coins instead of {} at {}",
-                                            now->File, before.Id, price, usual, now->Place));
-}
-
 }  // namespace
 
 void StoreCheck::Check(const ContentFiles::Source& files, const ContentFiles::Source& shipped,
@@ -80,7 +67,6 @@ void StoreCheck::Check(const ContentFiles::Source& files, const ContentFiles::So
   }
   CheckSales(products, problems);
   for (const ListedProduct& product : ListProducts(shipped)) {
-    ComparePrices(products, product, problems);
     // All products of an unreadable file are missing. Its error is already reported.
     if (!products.Contains(product.Id) && ContentFiles::Read(product.File, files).Content)
       problems.Errors.push_back(

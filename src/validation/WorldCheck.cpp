@@ -13,11 +13,17 @@
 
 namespace {
 
+const std::string PathOfUniverse =
+    std::string("Universes/Universe_") + KQConstants::MAIN_UNIVERSE_KEY + ".json";
 constexpr const char* ByPosition = "players' progress is stored by position";
 
 template <class T>
 std::shared_ptr<const T> ReadMapFile(const std::string& path, const ContentFiles::Source& files) {
   return std::dynamic_pointer_cast<const T>(ContentFiles::Read(path, files).Content);
+}
+
+std::shared_ptr<const UniverseProfile> ReadUniverse(const ContentFiles::Source& files) {
+  return ReadMapFile<UniverseProfile>(PathOfUniverse, files);
 }
 
 std::string PathOfWorld(const std::string& id) {
@@ -102,10 +108,10 @@ class ChangedWorld {
 };
 
 /// Returns the worlds' files by the paths of their levels.
-std::map<std::string, std::string> FindLevels(const UniverseProfile& universe,
+std::map<std::string, std::string> FindLevels(const std::vector<std::string>& worldIds,
                                               const ContentFiles::Source& files) {
   std::map<std::string, std::string> levels;
-  for (const std::string& id : universe.WorldUniqueIds) {
+  for (const std::string& id : worldIds) {
     const auto world = ReadMapFile<KQWorldProfile>(PathOfWorld(id), files);
     for (const auto& node : world ? world->GetAllNodes() : WorldProfile::NodeList()) {
       for (const std::string& level : node->GetUniqueIds()) levels[PathOfLevel(level)] = PathOfWorld(id);
@@ -133,15 +139,13 @@ void CompareLevels(const std::map<std::string, std::string>& levels,
 
 void WorldCheck::Check(const ContentFiles::Source& files, const ContentFiles::Source& shipped,
                        const std::set<std::string>& bundled, ContentProblems& problems) {
-  const std::string path = std::string("Universes/Universe_") + KQConstants::MAIN_UNIVERSE_KEY + ".json";
-  const auto universe = ReadMapFile<UniverseProfile>(path, files);
-  const auto before = ReadMapFile<UniverseProfile>(path, shipped);
+  const auto universe = ReadUniverse(files), before = ReadUniverse(shipped);
   if (!universe || !before) return;
   for (size_t i = 0; i < before->WorldUniqueIds.size(); ++i) {
     const std::string& id = before->WorldUniqueIds[i];
     if (i < universe->WorldUniqueIds.size() && universe->WorldUniqueIds[i] == id) continue;
     problems.Errors.push_back(fmt::format("{}: the world {} must stay here, since {} at /WorldUniqueIds/{}",
-                                          path, id, ByPosition, i));
+                                          PathOfUniverse, id, ByPosition, i));
   }
   for (const std::string& id : universe->WorldUniqueIds) {
     const auto world = ReadMapFile<KQWorldProfile>(PathOfWorld(id), files);
@@ -149,5 +153,15 @@ void WorldCheck::Check(const ContentFiles::Source& files, const ContentFiles::So
       ChangedWorld(PathOfWorld(id), *world, problems)
           .Check(ReadMapFile<KQWorldProfile>(PathOfWorld(id), shipped).get());
   }
-  CompareLevels(FindLevels(*universe, files), FindLevels(*before, shipped), bundled, problems);
+  CompareLevels(FindLevels(universe->WorldUniqueIds, files), FindLevels(before->WorldUniqueIds, shipped),
+                bundled, problems);
+}
+
+std::vector<std::string> WorldCheck::ListFirstLevels(const ContentFiles::Source& files) {
+  const auto universe = ReadUniverse(files);
+  if (!universe || universe->WorldUniqueIds.empty()) return {};
+  std::vector<std::string> paths;
+  for (const auto& [level, world] : FindLevels({universe->WorldUniqueIds.front()}, files))
+    paths.push_back(level);
+  return paths;
 }

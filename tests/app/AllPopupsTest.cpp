@@ -502,7 +502,9 @@ TEST_F(AllPopups, FitEveryPossibleText) {
       {"popups/lost-a-life", "Window/Body", ".*_DESC"},
       {"popups/problem", "Window/Body",
        "(CANT_SAVE|CANT_WRITE|START_FAILED|LEVEL_.*|NOT_ENOUGH_COINS)_MESSAGE|GDPR_Error.*|FRIENDS_NOT_"
-       "REACHED|JOIN_SERVER_MESSAGE"},
+       "REACHED|JOIN_(SERVER_MESSAGE|UNKNOWN_CIRCLE)"},
+      {"popups/server-login", "Window/Body",
+       "LOGIN_(NAME_TAKEN|WRONG_PASSWORD|UNKNOWN_CIRCLE|SHORT_PASSWORD|TRY_LATER)"},
   };
   std::ifstream file(GAME_SOURCE_FOLDER "/data/Localizations/English/English.json");
   const std::string english(std::istreambuf_iterator<char>(file), {});

@@ -196,7 +196,10 @@ class BusyGame : public GamePlayer {
   void DoSomething() {
     // Never spends all, since two games that are offline could spend the same.
     if (Player().WalletModule.GetCoins() < 10'000) return Grant(RewardIds::Coin, 100'000);
-    if (Player().LivesModule.GetLives() < 100) return Grant(RewardIds::LivesUnrestricted, 1000);
+    // Two games may do this in the same millisecond. Without different amounts, the changes of lives would
+    // then look like one: see `LivesDelta`.
+    if (Player().LivesModule.GetLives() < 100)
+      return Grant(RewardIds::LivesUnrestricted, 1000 + getpid() % 1000);
     if (Player().BoosterInventoryModule.GetBoosterInventoryAmount(Booster) < 100) return Grant(Booster, 1000);
     switch (rand() % 8) {
       case 0:

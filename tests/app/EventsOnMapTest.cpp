@@ -212,7 +212,7 @@ TEST_F(EventsOnMapTest, AnEndedMissionGrantsEarnedRewards) {
   EXPECT_TRUE(Game->FindComponent<DeliveryTaskToastPopup>()->DeliveryTaskRewards->ActiveContent.empty())
       << "the event gives what it shows itself";
   TimeUtils::DevOffset += 365 * TimeUtils::MILLISECONDS_IN_A_DAY;
-  ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0; }));
+  ASSERT_TRUE(RunUntil([&] { return CountBadges() == 0 && Player().CoinBalance != coins; }));
   EXPECT_EQ(Player().CoinBalance, coins + 25);
   EXPECT_EQ(Player().BoosterInventory.Get("booster_tile-pop"), 2);
   ASSERT_TRUE(RunUntil([&] { return Shown<LiveOpsRewardPopup>(); })) << "nobody tells what it is for";

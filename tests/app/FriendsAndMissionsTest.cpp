@@ -10,8 +10,12 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
+#include "framework/core/MapValue.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/network/HttpClient.h"
+#include "framework/profiles/JsonHelper.h"
+#include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
 #include "guidance/missions/MissionsLevelProgressSummary.h"
@@ -28,6 +32,7 @@
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/LevelPopups.h"
 #include "presentation/popups/MapPopups.h"
+#include "sdk/online/ServiceConnection.h"
 #include "sdk/social/SocialNetwork.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/OnlineServices.h"
@@ -239,6 +244,42 @@ TEST_F(FirstOnServerTest, CanCopyTheLineThatInvitesFriends) {
   EXPECT_FALSE(lives->AskOrSendButton->IsRunning());
   Run(0.5f);
   TakePicture("invite-nobody-tab");
+}
+
+TEST_F(FirstOnServerTest, SeesAFriendWhoJoinsOrLeavesWhileTheGameRuns) {
+  Connect();
+  const SocialNetwork& network = Services::Need<SocialNetwork>();
+  const auto circleOf = [&](ServiceConnection& server, const std::string& token) {
+    return TextIn(server.Ask("SocialGet", {{"token", token}, {"path", "me"}}, "", std::chrono::seconds(10)),
+                  "circle");
+  };
+  ServiceConnection ben(HttpClient::OwnServer, "ben");
+  const auto ask = [&](const std::string& name, const AnyValue::Map& said, const std::string& session) {
+    return ben.Ask(name, said, session, std::chrono::seconds(10));
+  };
+  const AnyValue::Map device = ask("DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}}, "");
+  const std::string session = TextIn(device, "session");
+  const auto document = MakeFriendDocument(Services::Need<PlayerManager>(), "Ben", "main_1_2", 500);
+  document->gameSparksId = TextIn(device, "userId");
+  ask("UpdatePlayerEvent",
+      {{"playerData", AnyValue::Map{{"object", JsonHelper::SerializeObject(*document)}}}}, session);
+  const AnyValue::Map person = ask("SocialLogIn",
+                                   {{"name", "Ben"},
+                                    {"password", "password"},
+                                    {"isNew", true},
+                                    {"circle", circleOf(ben, network.CurrentAccessToken()->Text)}},
+                                   "");
+  const auto countFriends = [] {
+    return Services::Need<PlayerFriendsManager>().GetFriendsInfoForWorldID(1).size();
+  };
+  EXPECT_EQ(countFriends(), 0u);
+  ask("SocialConnectRequest", {{"accessToken", TextIn(person, "token")}}, session);
+  EXPECT_TRUE(RunUntil([&] { return countFriends() == 1; }));
+  const AnyValue::Map other =
+      ask("SocialLogIn", {{"name", "Eve"}, {"password", "password"}, {"isNew", true}}, "");
+  ask("SocialJoin", {{"token", TextIn(person, "token")}, {"circle", circleOf(ben, TextIn(other, "token"))}},
+      "");
+  EXPECT_TRUE(RunUntil([&] { return countFriends() == 0; }));
 }
 
 TEST_F(FriendsAndMissionsTest, ALineLeadsToAFriendsServer) {

@@ -371,6 +371,10 @@ struct TwoDevices : testing::Test {
   void SyncAll() {
     for (Device* device : {&One, &Other, &One}) Sync(*device);
   }
+  static void ChangeLives(Device& device, int lives, int64_t time) {
+    device.Player->Lives += lives;
+    device.Player->LivesHistory.emplace_back(time, device.Player->Lives, lives, "test");
+  }
 
   Device One, Other;
   std::shared_ptr<const PlayerData> Server;
@@ -389,16 +393,18 @@ TEST_F(TwoDevices, CanSpendTheSameCoinsButOweNothing) {
 }
 
 TEST_F(TwoDevices, DontRefillLivesByWinningExtraOnes) {
-  const auto change = [](Device& device, int lives, int64_t time) {
-    device.Player->Lives += lives;
-    device.Player->LivesHistory.emplace_back(time, device.Player->Lives, lives, "test");
-  };
   for (Device* device : {&One, &Other}) EXPECT_EQ(device->Player->Lives, 5);
   One.Player->TimeRegenerationStarted = 1'000;
-  for (int i = 0; i < 5; ++i) change(One, -1, 1'000 + i);
-  change(Other, 2, 2'000);
+  for (int i = 0; i < 5; ++i) ChangeLives(One, -1, 1'000 + i);
+  ChangeLives(Other, 2, 2'000);
   SyncAll();
   for (const Device* device : {&One, &Other}) EXPECT_EQ(device->Player->Lives, 2);
+}
+
+TEST_F(TwoDevices, KeepExtraLivesThatBothWinInTheSameMillisecond) {
+  for (Device* device : {&One, &Other}) ChangeLives(*device, 1000, 2'000);
+  SyncAll();
+  for (const Device* device : {&One, &Other}) EXPECT_EQ(device->Player->Lives, 2005);
 }
 
 TEST_F(TwoDevices, GetTheSameBoxOnceThoughItsContentsDiffer) {

@@ -173,6 +173,21 @@ TEST_F(HttpServerTest, LimitsBodiesWithoutALength) {
   EXPECT_EQ(send(9 << 20).find("200 OK"), std::string::npos);
 }
 
+TEST_F(HttpServerTest, LongRequestsOfAnAddressCanNotFillTheMemory) {
+  ServiceConnection game(ServerAddress::Parse(Server->Start()), "");
+  const auto account =
+      game.Ask("DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}}, "", std::chrono::seconds(10));
+  const std::string head = "POST /GameSignIn HTTP/1.1\r\nAuthorization: Bearer " +
+                           TextIn(account, "session") + "\r\nContent-Length: 8000000\r\n\r\n";
+  std::vector<int> unfinished;
+  for (int i = 0; i < 8; ++i) {
+    unfinished.push_back(Connect(*Server));
+    send(unfinished.back(), head.data(), head.size(), 0);
+  }
+  EXPECT_NE(Send(head).find("too many requests"), std::string::npos);
+  for (const int connection : unfinished) close(connection);
+}
+
 TEST_F(HttpServerTest, LimitsDownloads) {
   Start("0.001");
   Write("downloads/bundle.zip", "public");

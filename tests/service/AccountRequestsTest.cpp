@@ -53,8 +53,9 @@ TEST_F(AccountRequestsTest, HugeProfilesDontPreventTheListOfFriends) {
   for (int i = 0; i < count; ++i) {
     const std::string id = AddAccount("friend " + std::to_string(i));
     Data.Run("INSERT INTO SocialPeople (Id, Name, Circle) VALUES (?, ?, '')", id, id);
-    Data.Run("UPDATE Accounts SET SocialId = ?, Profile = ? WHERE Id = ?", id,
-             std::string(i % 2 == 0 ? 4 << 20 : 10, 'x'), id);
+    const std::string profile(i % 2 == 0 ? 4 << 20 : 10, 'x');
+    Data.Run("UPDATE Accounts SET SocialId = ?, Profile = ?, ProfileLength = ? WHERE Id = ?", id, profile,
+             profile.size(), id);
   }
   const DataMap answer = Ask("friend 1", "ListGameFriendsRequest");
   const auto& friends = *FindIn<AnyValue::List>(answer, "friends");

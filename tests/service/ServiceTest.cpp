@@ -26,8 +26,9 @@ TEST_F(ServiceTest, AcceptsOnlyOneOfSeveralChangesThatComeAtTheSameTime) {
   for (int revision = 2; revision < 12; ++revision) {
     std::vector<std::future<DataMap>> answers;
     for (int device = 0; device < 8; ++device) {
-      answers.push_back(std::async(std::launch::async, [&] {
-        return Patch(ann, R"({"op":"replace","path":"/CoinBalance","value":1})", revision);
+      answers.push_back(std::async(std::launch::async, [&, device] {
+        return Patch(ann, R"({"op":"replace","path":"/CoinBalance","value":1})", revision,
+                     "10.0.0." + std::to_string(device));
       }));
     }
     EXPECT_EQ(std::ranges::count_if(answers, [](auto& answer) { return answer.get().empty(); }), 1);
@@ -82,6 +83,24 @@ TEST_F(ServiceTest, TellsAFriendWhoWaitsThatThereIsAGift) {
   EXPECT_EQ(ErrorOf("InboxUpdatedEvent", {{"inboxPlayerId", ben.User}}, ann.Session), "");
   const std::string told = WriteJson(AnyValue(Ask("Messages", place, ben.Session)));
   EXPECT_NE(told.find(ServiceProtocol::InboxUpdatedMessage), std::string::npos) << told;
+}
+
+TEST_F(ServiceTest, TellsFriendsWhoHasJoinedThem) {
+  const Player ann = Join("Ann");
+  const DataMap place{{"after", TextIn(Ask("Messages", {}, ann.Session), "place")}};
+  usleep(300'000);
+  const Player ben = Join("Ben", ann.Circle);
+  const std::string told = WriteJson(AnyValue(Ask("Messages", place, ann.Session)));
+  EXPECT_NE(told.find(ServiceProtocol::FriendUpdatedMessage), std::string::npos) << told;
+  EXPECT_NE(told.find(ben.User), std::string::npos) << told;
+  const auto countFriends = [&](const std::string& only) {
+    return FindIn<AnyValue::List>(Ask("ListGameFriendsRequest", {{"only", only}}, ann.Session), "friends")
+        ->size();
+  };
+  Join("Cleo", ann.Circle);
+  EXPECT_EQ(countFriends(""), 2u);
+  EXPECT_EQ(countFriends(ben.User), 1u);
+  EXPECT_EQ(countFriends(Join("Eve").User), 0u);
 }
 
 TEST_F(ServiceTest, ARestartTellsGamesThatMessagesMayBeMissing) {

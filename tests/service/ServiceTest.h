@@ -116,11 +116,12 @@ class ServiceTest : public testing::Test {
     said.Set("force", "True");
     return ErrorOf("UpdatePlayerEvent", said, player.Session);
   }
-  DataMap Patch(const Player& player, const std::string& change, int revision) {
+  DataMap Patch(const Player& player, const std::string& change, int revision,
+                const std::string& address = "10.0.0.1") {
     DataMap said = Wrapped("patch", R"([{"op":"replace","path":"/Revision","value":)" +
                                         std::to_string(revision) + "}," + change + "]");
     said.Set("revision", revision);
-    return Ask("PatchPlayerEvent", said, player.Session);
+    return Ask("PatchPlayerEvent", said, player.Session, address);
   }
 
   static inline int64_t Now = 1'800'000'000'000;

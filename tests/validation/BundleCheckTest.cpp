@@ -184,6 +184,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   EXPECT_THAT(found.Warnings, UnorderedElementsAre(HasSubstr("happy-hour.json: replaces the shipped event"),
                                                    HasSubstr("happy-hour.json: the EndTime is in the past"),
                                                    HasSubstr("\"Party!\" is shown in English and German"),
+                                                   HasSubstr("levels have element_cell_tile!match_PINK"),
                                                    HasSubstr("ends when its product is bought")));
 }
 
@@ -281,7 +282,13 @@ const Slip Warnings[] = {
     {Level("10"), "\"Moves\": 24", "\"Moves\": 1", "the computer has won none of 20 plays with 1 moves"},
     {Level("19"), "\"Moves\": 22", "\"Moves\": 13", "the computer has won only 1 of 20 plays with 13 moves"},
     {Content("Store-Soft-Standard"), "\"CostAmount\": 80", "\"CostAmount\": 8000",
-     "the product \"default_booster_color-clear\" costs 8000 coins instead of 80"},
+     "the product \"default_booster_color-clear\" costs 8000 coins instead of 80 in the game"},
+    {Content("Store-Soft-ExtraMoves"), "\"CostAmount\": 120", "\"CostAmount\": 1",
+     "the product \"extra_moves_3\" costs 1 coins instead of 50 to 120 in the game"},
+    {Content("Store-Soft-ExtraMoves"), "\"Multiplier\": 0.75", "\"Multiplier\": 75",
+     "the Multiplier 75 is unusual"},
+    {"LiveOps/Actions/berry-harvest.json", "match_RED", "match_ORG",
+     "new players make little progress: 0 of the first world's "},
     {"LiveOps/Actions/beach-gift.json", "\"Amount\": 60", "\"Amount\": 60000",
      "the reward \"coin\" is huge: 60000 instead of at most "},
     {"LiveOps/Actions/berry-harvest.json", "\"ProgressRequired\": 40", "\"ProgressRequired\": 60",

@@ -71,6 +71,7 @@
 #include "services/downloads/DownloadServices.h"
 #include "services/online/AuthenticationService.h"
 #include "services/online/OnlineServices.h"
+#include "services/social/FacebookService.h"
 #include "services/social/GooglePlayService.h"
 #include "services/social/LocalNotifications.h"
 #include "services/social/SocialServices.h"
@@ -215,6 +216,9 @@ void GameContext::ConfigureOnlineServices() {
   };
   MakeSocialServices(*this, _steps);
   Need<SocialNetwork>().RequestSocialLogin = SocialPopups::RequestSocialLogin;
+  Need<FacebookService>().ShowOldInvitation = [] {
+    RunOncePopupsCanOpen([] { ProblemPopups::ShowGeneralErrorPopup("JOIN_UNKNOWN_CIRCLE"); });
+  };
   Need<GooglePlayService>().ShowLeaderboard = FriendsPopups::OpenLeaderboard;
   Need<GooglePlayService>().ShowAchievements = FriendsPopups::OpenAchievements;
   auto& http = Set(std::make_shared<HttpClient>(folder));

@@ -134,8 +134,8 @@ std::vector<char> Pack(const std::vector<uint32_t>& pixels) {
   return packed;
 }
 
-/// Keeps only the most recently used caches. Also removes caches of older versions with another extension,
-/// and unfinished files that a killed process has left behind.
+/// Keeps only the most recently used caches. Also removes unfinished files that a killed process has left
+/// behind.
 void PruneCache(const fs::path& folder) {
   constexpr size_t sizesKept = 4;
   std::error_code error;

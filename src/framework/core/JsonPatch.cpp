@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "framework/core/Json.h"
+#include "framework/core/KeyHash.h"
 
 namespace {
 
@@ -87,7 +88,7 @@ class Members : public std::list<std::pair<const Key, T>, Allocator> {
  private:
   /// Up to this size, linear search is faster than hashing.
   static constexpr size_t FewMembers = 16;
-  std::unordered_map<std::string_view, iterator> _places;
+  std::unordered_map<std::string_view, iterator, KeyHash<std::string_view>> _places;
 };
 
 using Json = nlohmann::basic_json<Members>;

@@ -2,18 +2,19 @@
 
 #include <bit>
 #include <cstdint>
-#include <functional>
 #include <initializer_list>
 #include <new>
 #include <stdexcept>
 #include <utility>
 #include <vector>
 
+#include "framework/core/KeyHash.h"
+
 /// A map that iterates in the order of insertion, except that new entries fill the places of removed ones,
 /// the last removed first.
 /// References to values are valid until the next insertion or the removal of their entry. Don't insert or
 /// remove entries while iterating; iterate over a copy of `Keys()` or `Values()` instead.
-template <class K, class V, class Hash = std::hash<K>>
+template <class K, class V, class Hash = KeyHash<K>>
 class OrderedMap {
  public:
   using Entry = std::pair<const K, V>;

@@ -262,6 +262,13 @@ void CheckExtraMoves(const DynamicExtraMovesStoreProfile& offers, Reporter& repo
   }
 }
 
+void CheckFactors(const PricingScheme& scheme, Reporter& report) {
+  for (const PricingScheme::Price& price : scheme.Prices) {
+    if (price.Multiplier >= 10 || price.Multiplier <= 0.1f)
+      report.Advice("the Multiplier {} is unusual, since 1 stands for the full price", price.Multiplier);
+  }
+}
+
 void CheckSoldProduct(const ProductLiveOpsExtension& sold, Reporter& report) {
   if (!sold.GetProduct()) report.Fault("unknown product \"{}\"", sold.ExternalProductId);
 }
@@ -340,6 +347,7 @@ constexpr Rule Rules[] = {
     On<MysteryBoxLoot, CheckLoot>,
     On<Product, CheckProduct>,
     On<DynamicExtraMovesStoreProfile, CheckExtraMoves>,
+    On<PricingScheme, CheckFactors>,
     On<ProductLiveOpsExtension, CheckSoldProduct>,
     On<UnlimitedTimeframeLiveOpsExtension, CheckUnlimitedItem>,
     On<TimedLiveOpsExtension, CheckTimer>,

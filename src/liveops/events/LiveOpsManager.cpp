@@ -393,7 +393,10 @@ bool LiveOpsManager::UpdateAllEvents() {
     const bool wasEnded = WasEventPreviouslyInvalidated(id);
     // The player's record may arrive before the event's file. See `EndWithdrawnEvents`.
     if (!file && !wasEnded) continue;
-    if (profile && !wasEnded && !data->IsActive(*profile)) ApplyWaitingEnds(id, profile, data);
+    if (profile && !wasEnded && !data->IsActive(*profile)) {
+      ApplyWaitingEnds(id, profile, data);
+      if (MessagesCompleteUntil && data->GetInvalidationTime(*profile) > MessagesCompleteUntil()) continue;
+    }
     if (!profile || !data->IsActive(*profile) || wasEnded) {
       if (mayEnd) InvalidateEvent(tracker);
       continue;

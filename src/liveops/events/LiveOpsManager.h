@@ -36,6 +36,9 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Call it after each successful installation of new content, even if nothing has changed. The next Flush
   /// applies the change.
   void ApplyDownloadedContent(bool didChange, const std::function<void()>& done);
+  /// Returns the time up to which all messages have arrived. Events that end later go on until then, since a
+  /// message may extend them. Optional.
+  std::function<int64_t()> MessagesCompleteUntil;
   /// Returns whether the content is up to date. Until then, messages wait for missing event files, and events
   /// don't count as withdrawn. Optional.
   std::function<bool()> IsContentUpToDate;

@@ -57,6 +57,17 @@ void PlayerFriendsManager::RefreshFriendsData(std::function<void()> callback) {
   });
 }
 
+void PlayerFriendsManager::RefreshFriend(const std::string& account) {
+  Services::Need<ISocialService>().GetFriend(account, [this, account](const auto& found) {
+    const auto user = Services::Need<ISocialService>().GetFacebookUser();
+    // Another player's friends haven't been loaded yet.
+    if (!found || !user || user->Id != _userId) return;
+    RemoveFriend(account);
+    AddFriends(*found);
+    Listeners();
+  });
+}
+
 void PlayerFriendsManager::ClearFriendsList() {
   _friends.Clear();
   _friendsByNode.Clear();
@@ -66,6 +77,10 @@ void PlayerFriendsManager::ClearFriendsList() {
 
 void PlayerFriendsManager::ProcessFriendsData(const std::vector<std::shared_ptr<PlayerData>>& friends) {
   ClearFriendsList();
+  AddFriends(friends);
+}
+
+void PlayerFriendsManager::AddFriends(const std::vector<std::shared_ptr<PlayerData>>& friends) {
   for (const auto& data : friends) {
     try {
       AddFriend(*data);
@@ -80,6 +95,19 @@ void PlayerFriendsManager::ProcessFriendsData(const std::vector<std::shared_ptr<
     std::ranges::stable_sort(scores, std::greater(), &FriendScore::Score);
   }
   _player.PlayerData().History.Social.NumberOfFriendsPlayingTheGame = static_cast<int32_t>(_friends.size());
+}
+
+void PlayerFriendsManager::RemoveFriend(const std::string& account) {
+  const auto known = std::find_if(_friends.begin(), _friends.end(),
+                                  [&](const auto& one) { return one.second.gameSparksId == account; });
+  if (known == _friends.end()) return;
+  const std::string id = known->first;
+  _friends.Remove(id);
+  for (auto& [node, ids] : _friendsByNode) std::erase(ids, id);
+  for (auto& [level, scores] : _scores) std::erase_if(scores, [&](const auto& one) { return one.Id == id; });
+  for (auto& [world, places] : _worlds) {
+    std::erase_if(places, [&](const auto& one) { return one.FacebookId == id; });
+  }
 }
 
 void PlayerFriendsManager::AddFriend(const PlayerData& data) {

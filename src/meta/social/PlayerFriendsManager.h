@@ -46,10 +46,13 @@ class PlayerFriendsManager {
   /// Returns null before the services are created.
   static PlayerFriendsManager* Instance() { return Services::Get<PlayerFriendsManager>(); }
 
-  /// Sent after each `RefreshFriendsData`.
+  /// Sent after each refresh.
   Signal<> Listeners;
 
   void RefreshFriendsData(std::function<void()> callback);
+  /// Adds or updates a single friend, or removes somebody who has left the circle.
+  /// account: id in the back end.
+  void RefreshFriend(const std::string& account);
   /// Replaces all friends.
   void ProcessFriendsData(const std::vector<std::shared_ptr<PlayerData>>& friends);
   void ClearFriendsList();
@@ -76,8 +79,10 @@ class PlayerFriendsManager {
     int Score = 0;
   };
   FriendList GetFriendsLimitedBy(bool isAsk) const;
+  void AddFriends(const std::vector<std::shared_ptr<PlayerData>>& friends);
   /// Throws if the friend's document contains invalid locations.
   void AddFriend(const PlayerData& data);
+  void RemoveFriend(const std::string& account);
   void AddScores(const std::string& id, const SagaMapProgressProfile& progress);
   void AddToWorld(const FacebookFriend& who, SagaMapProgressProfile& progress);
 

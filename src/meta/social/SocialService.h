@@ -48,6 +48,10 @@ class ISocialService {
   virtual void OpenGooglePlayAchievements() = 0;
   /// Calls back with the documents of friends who play the game, or with nothing if the request fails.
   virtual void GetFriends(std::function<void(std::optional<FriendDocuments>)> callback) = 0;
+  /// Like `GetFriends`, but loads a single friend. The list is empty for others.
+  /// account: the friend's id in the back end.
+  virtual void GetFriend(const std::string& account,
+                         std::function<void(std::optional<FriendDocuments>)> callback) = 0;
   virtual void GetInviteableFriends(std::function<void(Friends)> callback) = 0;
   virtual void SendLives(int count, const Friends& friends, Success callback) = 0;
   virtual void AskForLives(int count, const Friends& friends, Success callback) = 0;

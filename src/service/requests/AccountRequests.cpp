@@ -36,14 +36,15 @@ constexpr size_t ShortestSecret = 30;
 /// SocialId: the person to whom the account belongs, from the first connection until the deletion.
 /// AccountDevices: the accounts in which devices play without a person. A device is known by the hash of its
 /// random secret.
-/// Profile: the part of the document that friends see. Player: the document's `QuillbayId`.
+/// Profile: the part of the document that friends see. ProfileLength: in bytes. Player: the document's
+/// `QuillbayId`. FirstRun: the oldest of its `RunShares`.
 /// PasswordChanges: by the hash of the account's id. They outlive the account, because devices learn of the
 /// deletion only if their password is right.
 const std::vector<std::string> AccountTables = {R"(
   CREATE TABLE Accounts (
-    Id TEXT PRIMARY KEY, DisplayName TEXT, SocialId TEXT UNIQUE, Document TEXT,
-    Revision BIGINT NOT NULL DEFAULT 0, Profile TEXT, Player TEXT);
-  CREATE INDEX AccountPlayers ON Accounts (Player);
+    Id TEXT PRIMARY KEY, DisplayName TEXT, SocialId TEXT UNIQUE, Player TEXT, FirstRun TEXT,
+    ProfileLength BIGINT NOT NULL DEFAULT 0, Revision BIGINT NOT NULL DEFAULT 0, Profile TEXT, Document TEXT);
+  CREATE INDEX AccountPlayers ON Accounts (Player, FirstRun);
   CREATE TABLE AccountDevices (Device TEXT PRIMARY KEY, Account TEXT NOT NULL);
   CREATE TABLE AccountSecret (Secret TEXT NOT NULL);
   CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL);
@@ -204,45 +205,25 @@ DataMap IsAccountDeleted(OnlineDatabase& data, const std::string&, const DataMap
   return {{"isDeleted", isDeleted && FindPasswordChange(data, account, TextIn(said, "password"))}};
 }
 
-/// Returns whether both documents come from the same player. Everybody can store a document with another
-/// player's id, but only a copy contains the random ids of the same runs.
-bool AreCopies(const std::string& one, const std::string& other) {
-  const auto runsOf = [](const DataMap& document) {
-    const auto* runs = FindIn<DataMap>(document, "RunShares");
-    return runs ? *runs : DataMap();
-  };
-  try {
-    const DataMap first = ReadDocument(one), second = ReadDocument(other);
-    if (TextIn(first, "QuillbayId") != TextIn(second, "QuillbayId")) return false;
-    const DataMap known = runsOf(first), runs = runsOf(second);
-    return std::ranges::any_of(known, [&](const auto& run) { return runs.Contains(run.first); });
-  } catch (const std::exception&) {
-    // There is no document yet, or it is damaged.
-    return false;
-  }
-}
-
 /// Returns the other accounts with the same player, for example because two of the player's devices came from
-/// another server.
-/// condition: in SQL, for the other accounts.
-std::vector<std::string> FindCopies(OnlineDatabase& data, const std::string& account,
-                                    const std::string& condition) {
+/// another server. Everybody can store a document with another player's id, but only copies contain the
+/// random id of the same first run.
+/// ofPeople: only the accounts of people, otherwise only those of devices.
+std::vector<std::string> FindCopies(OnlineDatabase& data, const std::string& account, bool ofPeople) {
   std::vector<std::string> copies;
-  const auto known = data.Run("SELECT Player, Document FROM Accounts WHERE Id = ?", account);
-  if (known.empty()) return copies;
+  const auto known = data.Run("SELECT Player, FirstRun FROM Accounts WHERE Id = ?", account);
+  if (known.empty() || known[0].IsNone("FirstRun")) return copies;
   for (const OnlineRow& row :
-       data.Run("SELECT Id FROM Accounts WHERE Player = ? AND Id <> ? AND " + condition + " ORDER BY Id",
-                known[0].Text("Player"), account)) {
-    const std::string other = row.Text("Id");
-    if (AreCopies(known[0].Text("Document"), FindAccount(data, other).Text("Document")))
-      copies.push_back(other);
+       data.Run("SELECT Id, SocialId FROM Accounts WHERE Player = ? AND FirstRun = ? AND Id <> ? ORDER BY Id",
+                known[0].Text("Player"), known[0].Text("FirstRun"), account)) {
+    if (row.IsNone("SocialId") != ofPeople) copies.push_back(row.Text("Id"));
   }
   return copies;
 }
 
 /// Returns the accounts of people that have the same player as this device's account.
 std::vector<std::string> FindOwners(OnlineDatabase& data, const std::string& account) {
-  return FindCopies(data, account, "SocialId IS NOT NULL");
+  return FindCopies(data, account, true);
 }
 
 bool IsOfDevice(OnlineDatabase& data, const std::string& account) {
@@ -280,6 +261,7 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
   }
   data.Run("UPDATE Accounts SET SocialId = ?, DisplayName = ? WHERE Id = ?", id, person[0].Text("Name"),
            account);
+  if (linked.empty()) SocialRequests::NotifyFriends(data, id);
   if (user != account) LeaveAccount(data, user, account);
   return LogInTo(data, account, said);
 }
@@ -311,21 +293,22 @@ DataMap GetAccountDetails(OnlineDatabase& data, const std::string& user, const D
 }
 
 /// Friends are the other people of the player's circle who have an account, up to a limit. Those with the
-/// longest profiles come last, so that they can't crowd out the others.
-DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap&) {
+/// longest profiles come last, so that they can't crowd out the others. With "only", returns at most the
+/// friend with this account.
+DataMap ListFriends(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   AnyValue::List friends;
   size_t length = 0;
   for (const OnlineRow& row :
        data.Run("SELECT a.Id FROM Accounts a JOIN SocialPeople p ON p.Id = a.SocialId"
                 " WHERE a.Id <> ? AND p.Circle ="
                 " (SELECT own.Circle FROM SocialPeople own JOIN Accounts mine ON mine.SocialId = own.Id"
-                " WHERE mine.Id = ?) ORDER BY length(a.Profile), a.Id LIMIT ?",
-                user, user, SocialRequests::MaxFriends)) {
+                " WHERE mine.Id = ?) AND ? IN ('', a.Id) ORDER BY a.ProfileLength, a.Id LIMIT ?",
+                user, user, TextIn(said, "only"), SocialRequests::MaxFriends)) {
     const std::string id = row.Text("Id");
     // Load the profiles one by one, since all together could fill the memory.
     const auto account = data.Run("SELECT DisplayName, SocialId, Profile FROM Accounts WHERE Id = ?", id);
     const std::string profile = account[0].Text("Profile");
-    if (length + profile.size() > MaxProfilesLength) continue;
+    if (length + profile.size() > MaxProfilesLength) break;
     length += profile.size();
     DataMap one = DescribeAccount(account[0], profile);
     one.Set("id", id);
@@ -351,8 +334,14 @@ void Store(OnlineDatabase& data, const std::string& user, const std::string& doc
 void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& document) {
   if (TextIn(document, "gameSparksId") != user)
     throw OnlineRefusal("the document belongs to another account");
-  data.Run("UPDATE Accounts SET Profile = ?, Player = ? WHERE Id = ?", MakeProfile(document),
-           TextIn(document, "QuillbayId"), user);
+  constexpr size_t longestId = 100;
+  const std::string player = TextIn(document, "QuillbayId"), profile = MakeProfile(document);
+  if (player.size() > longestId) throw OnlineRefusal("the player's id is too long");
+  const auto* runs = FindIn<DataMap>(document, "RunShares");
+  OnlineValue firstRun;
+  if (runs && !runs->empty()) firstRun = runs->begin()->first.substr(0, longestId);
+  data.Run("UPDATE Accounts SET Profile = ?, ProfileLength = ?, Player = ?, FirstRun = ? WHERE Id = ?",
+           profile, profile.size(), player, firstRun, user);
   GameRequests::UpdateScore(data, user, document);
 }
 
@@ -366,8 +355,10 @@ void CheckPlayer(const OnlineRow& account, const DataMap& document) {
 
 DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMap& said, bool acceptsForce) {
   const std::string document = Document(said, "playerData");
+  if (document.size() > AccountRequests::MaxDocumentLength) throw OnlineRefusal("the document is too long");
+  const OnlineRow account = FindAccount(data, user);
   // The document may have been created by another device in the meantime.
-  if (!FindAccount(data, user).IsNone("Document")) {
+  if (!account.IsNone("Document")) {
     if (TextIn(said, "force") != "True") throw OnlineRefusal(ServiceProtocol::OutdatedError);
     if (!acceptsForce) throw OnlineRefusal("only a server with --developers accepts forced updates");
   }
@@ -376,6 +367,8 @@ DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMa
   RefuseIfForgotten(data, TextIn(read, "QuillbayId"));
   Store(data, user, document, RevisionOf(read));
   StoreProfile(data, user, read);
+  // Friends don't see players without a document.
+  SocialRequests::NotifyFriends(data, account.Text("SocialId"));
   return {};
 }
 
@@ -430,7 +423,7 @@ DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap
   }
   const std::string document = JsonPatch::Apply(before, patch);
   Store(data, user, document, *leadsTo);
-  if (!summary.ChangesProfile && !account.IsNone("Profile")) return {};
+  if (!summary.ChangesProfile && !account.IsNone("FirstRun")) return {};
   const DataMap read = ReadDocument(document);
   CheckPlayer(account, read);
   StoreProfile(data, user, read);
@@ -497,7 +490,7 @@ void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& ac
 }
 
 std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {
-  return FindCopies(data, account, "SocialId IS NULL");
+  return FindCopies(data, account, false);
 }
 
 bool AccountRequests::HaveSamePlayer(OnlineDatabase& data, const std::string& one, const std::string& other) {

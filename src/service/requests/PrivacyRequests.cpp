@@ -57,7 +57,7 @@ constexpr PersonalTable TablesOfPeople[] = {{"SocialPeople", "Id"},
                                             {"SocialRequests", "Recipient"}};
 
 /// Not part of the copy: secrets, and the friends' part of the document.
-constexpr std::array HiddenColumns = {"password", "profile"};
+constexpr std::array HiddenColumns = {"password", "profile", "profilelength"};
 
 // Pages
 

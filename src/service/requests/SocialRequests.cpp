@@ -51,7 +51,8 @@ const std::vector<std::string> SocialTables = {R"(
   CREATE TABLE SocialRequests (
     Id TEXT PRIMARY KEY, Sender TEXT NOT NULL, Recipient TEXT NOT NULL, Message TEXT, Data TEXT,
     IsDeleted INTEGER NOT NULL DEFAULT 0, Time BIGINT NOT NULL, Kind TEXT NOT NULL);
-  CREATE INDEX SocialRequestsOf ON SocialRequests (Recipient, IsDeleted);
+  CREATE INDEX SocialRequestsOf ON SocialRequests (Recipient, IsDeleted, Time);
+  CREATE INDEX SocialRequestsBetween ON SocialRequests (Sender, Recipient, Kind, Time);
 )"};
 
 OnlineRow FindPerson(OnlineDatabase& data, const std::string& person) {
@@ -169,7 +170,10 @@ std::string FindCircle(OnlineDatabase& data, const std::string& code) {
 
 void JoinCircle(OnlineDatabase& data, const std::string& person, const std::string& code) {
   if (code.empty() || FindPerson(data, person).Text("Circle") == code) return;
-  data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", FindCircle(data, code), person);
+  const std::string circle = FindCircle(data, code);
+  SocialRequests::NotifyFriends(data, person);
+  data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", circle, person);
+  SocialRequests::NotifyFriends(data, person);
 }
 
 std::string MakePerson(OnlineDatabase& data, const DataMap& said, const std::string& circle,
@@ -343,8 +347,9 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
       TextIn(said, "id").size() > MaxTextLength) {
     throw OnlineRefusal("the request is too long");
   }
-  data.CountTry("gifts and wishes of " + person, 10 * SocialRequests::MaxFriends, std::chrono::hours(24),
-                std::ssize(*recipients));
+  // They stay until the recipients delete them.
+  data.CountTry("gifts and wishes of " + data.CallerAddress(), 10 * SocialRequests::MaxFriends,
+                std::chrono::hours(24), std::ssize(*recipients));
   bool isSent = false;
   for (const AnyValue& one : *recipients) isSent |= SendToPerson(data, person, TextOf(one), said);
   if (!isSent) throw OnlineRefusal("these friends have already got a life today");
@@ -352,8 +357,9 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
 }
 
 DataMap DeleteRequest(OnlineDatabase& data, const std::string& person, const DataMap& said) {
-  data.Run("UPDATE SocialRequests SET IsDeleted = 1 WHERE Id = ? AND Recipient = ?", TextIn(said, "id"),
-           person);
+  data.Run(
+      "UPDATE SocialRequests SET IsDeleted = 1, Message = NULL, Data = NULL WHERE Id = ? AND Recipient = ?",
+      TextIn(said, "id"), person);
   return {{"success", true}};
 }
 
@@ -411,6 +417,18 @@ std::string SocialRequests::UseSession(OnlineDatabase& data, const std::string& 
 std::string SocialRequests::Find(OnlineDatabase& data, const std::string& name) {
   const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
   return known.empty() ? "" : known[0].Text("Person");
+}
+
+void SocialRequests::NotifyFriends(OnlineDatabase& data, const std::string& person) {
+  const auto account = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person);
+  if (account.empty()) return;
+  for (const OnlineRow& row :
+       data.Run("SELECT a.Id FROM Accounts a JOIN SocialPeople p ON p.Id = a.SocialId"
+                " WHERE p.Circle = (SELECT Circle FROM SocialPeople WHERE Id = ?) AND p.Id <> ?"
+                " ORDER BY a.Id LIMIT ?",
+                person, person, MaxFriends)) {
+    data.Notify(row.Text("Id"), ServiceProtocol::FriendUpdatedMessage, account[0].Text("Id"));
+  }
 }
 
 std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {

@@ -211,12 +211,15 @@ void PlayerDocuments::PatchPlayer(const std::shared_ptr<PlayerData>& player, con
                               PassOnSaveError("patch", std::move(errorCallback)));
 }
 
-void PlayerDocuments::GetFriends(std::function<void(std::optional<Players>)> callback) {
+void PlayerDocuments::GetFriends(std::function<void(std::optional<Players>)> callback,
+                                 const std::string& only) {
   if (Debugging::IsUsingPersistantOption(Debugging::DisableFriends)) {
     return ThreadUtil::ExecuteOnMainThread([callback] { SafeInvoke(callback, Players()); });
   }
+  BackEndRequest request("ListGameFriendsRequest");
+  request.Data.Set("only", only);
   GSTypedRequestExt::SafeSend(
-      BackEndRequest("ListGameFriendsRequest"),
+      request,
       [this, callback](const BackEndResponse& response) {
         InBackground([response, callback] {
           StepTimes::Report("Will Load Friends Data From Gamesparks");

@@ -39,7 +39,8 @@ class PlayerDocuments {
   void PatchPlayer(const std::shared_ptr<PlayerData>& player, const std::string& remoteRaw, Action callback,
                    ErrorAction errorCallback, bool force);
   /// Calls back with nothing if the request fails.
-  void GetFriends(std::function<void(std::optional<Players>)> callback);
+  /// only: id of an account, to load a single friend. Empty: all.
+  void GetFriends(std::function<void(std::optional<Players>)> callback, const std::string& only = "");
 
  private:
   struct LoadedPlayer;

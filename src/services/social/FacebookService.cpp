@@ -18,7 +18,9 @@
 #include "framework/values/Guid.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/social/PlayerFriendsManager.h"
 #include "sdk/analytics/AppEventLog.h"
+#include "service/ServiceProtocol.h"
 #include "services/online/AuthenticationService.h"
 
 using Debugging = KQConstants::Debugging;
@@ -77,6 +79,9 @@ void FacebookService::AsyncInitialize(Completion callback) {
   if (Debugging::IsUsingPersistantOption(Debugging::DisableFacebook) || _network.IsInitialized()) {
     return callback();
   }
+  _friendUpdates = _network.Store().Listen(
+      ServiceProtocol::FriendUpdatedMessage,
+      [](const std::string& account) { Services::Need<PlayerFriendsManager>().RefreshFriend(account); });
   _network.Initialize([this, callback = std::move(callback)] {
     ReportActivation();
     _onPause = ApplicationLifecycle::ApplicationPauseListeners.Listen([](bool isPaused) {

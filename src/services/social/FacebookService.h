@@ -53,6 +53,9 @@ class FacebookService : public IAsyncInitializable, public ISocialSession {
 
   SocialNetwork& Network() const { return _network; }
 
+  /// Tells the player that the invitation with which the game was started is out of date.
+  std::function<void()> ShowOldInvitation;
+
  private:
   SocialToken Token() const { return _network.CurrentAccessToken().value_or(SocialToken()); }
   static void ReportActivation();
@@ -64,5 +67,5 @@ class FacebookService : public IAsyncInitializable, public ISocialSession {
   PlayerManager& _player;
   AuthenticationService& _accounts;
   bool _isConnecting = false;
-  Subscription _onPause, _onReturn;
+  Subscription _onPause, _onReturn, _friendUpdates;
 };

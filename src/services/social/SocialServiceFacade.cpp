@@ -56,6 +56,11 @@ void SocialServiceFacade::GetFriends(std::function<void(std::optional<FriendDocu
   _backEnd.Documents.GetFriends(std::move(callback));
 }
 
+void SocialServiceFacade::GetFriend(const std::string& account,
+                                    std::function<void(std::optional<FriendDocuments>)> callback) {
+  _backEnd.Documents.GetFriends(std::move(callback), account);
+}
+
 void SocialServiceFacade::GetInviteableFriends(std::function<void(Friends)> callback) {
   _network.GetInvitiableFriends(std::move(callback));
 }

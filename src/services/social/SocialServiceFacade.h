@@ -35,6 +35,8 @@ class SocialServiceFacade : public ISocialService {
   void OpenGooglePlayLeaderboards() override;
   void OpenGooglePlayAchievements() override;
   void GetFriends(std::function<void(std::optional<FriendDocuments>)> callback) override;
+  void GetFriend(const std::string& account,
+                 std::function<void(std::optional<FriendDocuments>)> callback) override;
   void GetInviteableFriends(std::function<void(Friends)> callback) override;
   void SendLives(int count, const Friends& friends, Success callback) override;
   void AskForLives(int count, const Friends& friends, Success callback) override;

@@ -8,6 +8,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "sdk/notifications/DesktopNotifications.h"
+#include "service/ServiceProtocol.h"
 #include "services/online/AuthenticationService.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/PlayerInitializer.h"
@@ -50,11 +51,16 @@ void MakeSocialServices(Services& services, StartSteps& steps) {
   // already connected join after the first log-in. Others find it in the login window.
   const auto circle =
       std::make_shared<std::string>(ServerAddress::Parse(Engine::Current().Options().OnlineService).Circle);
-  online.Add("SocialNetwork::JoinCircle", [&network, circle](AsyncSeries::Callback done) {
+  online.Add("SocialNetwork::JoinCircle", [&network, &facebook = *facebook,
+                                           circle](AsyncSeries::Callback done) {
     const std::string code = std::exchange(*circle, "");
     if (code.empty() || !network.IsLoggedIn()) return done();
-    network.JoinCircle(code, [circle, code, done = std::move(done)](const SocialResult& result) {
-      if (!result) *circle = code;  // The next log-in tries again.
+    network.JoinCircle(code, [&facebook, circle, code, done = std::move(done)](const SocialResult& result) {
+      if (result.Error == ServiceProtocol::UnknownCircleError) {
+        SafeInvoke(facebook.ShowOldInvitation);
+      } else if (!result) {
+        *circle = code;  // The next log-in tries again.
+      }
       done();
     });
   });

@@ -513,7 +513,12 @@ TEST_F(HuntRewards, AnExtendedEventKeepsTheProgressOfPlayersWhoWereAway) {
   Events.Deliver("hunt; 01-02-2030 10:30 Z");
   Events.Flush("");
   Missions.AdvanceObjective("EVENT-hunt-1", 9);
+  const int64_t lastPoll = Now;
+  Events.MessagesCompleteUntil = [&] { return lastPoll; };
   Now = *ReadMessageDate("01-03-2030 10:30 Z");
+  Wait(Second);
+  EXPECT_TRUE(Events.IsRunning("hunt")) << "the message with the new end hasn't arrived yet";
+  Events.MessagesCompleteUntil = nullptr;
   Events.Deliver("hunt; 01-05-2030 10:30 Z");
   Wait(Second);
   Events.Flush("");

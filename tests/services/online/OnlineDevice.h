@@ -139,10 +139,17 @@ class OnlineDevice {
   static bool SettleWith(AccountManager& account, GameSparksService& backEnd, OnlineOfflineManager& sync,
                          const std::function<bool(std::function<bool()>)>& runUntil) {
     account.RemotePlayerData = nullptr;
+    // Only one question at a time, since a busy server would have to answer all of them.
+    const auto isAsking = std::make_shared<bool>(false);
     return runUntil([&] {
-      if (!sync.IsSyncing() && !account.RemotePlayerData) {
+      if (!*isAsking && !sync.IsSyncing() && !account.RemotePlayerData) {
+        *isAsking = true;
         backEnd.Documents.LoadPlayer(
-            [&account](auto player, auto) { account.RemotePlayerData = std::move(player); }, nullptr);
+            [&account, isAsking](auto player, auto) {
+              *isAsking = false;
+              account.RemotePlayerData = std::move(player);
+            },
+            [isAsking](const OnlineError&) { *isAsking = false; });
       }
       sync.Sync();
       return !account.AccountData.PendingTransaction && !sync.IsSyncing() && account.RemotePlayerData &&

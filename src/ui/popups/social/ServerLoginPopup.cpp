@@ -64,7 +64,9 @@ void ServerLoginPopup::Refill(const SocialLogin& refused) {
   Choose(refused.IsNew);
   NameField->SetText(refused.Name);
   PasswordField->SetText(refused.Password);
-  CircleField->SetText(refused.Circle);
+  // An old invitation can't be used any more, so the player can connect without it.
+  const bool isOld = Services::Need<SocialNetwork>().LoginProblem() == ServiceProtocol::UnknownCircleError;
+  CircleField->SetText(isOld ? "" : refused.Circle);
   for (size_t i = 0; i < Faces.size(); ++i) {
     if (Faces[i]->Object().Name == refused.Face) ChooseFace(i);
   }

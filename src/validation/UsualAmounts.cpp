@@ -1,4 +1,4 @@
-#include "validation/RewardSizes.h"
+#include "validation/UsualAmounts.h"
 
 #include <set>
 
@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr int64_t Huge = 10;
+/// A slip changes an amount at least by this factor.
+constexpr int Factor = 10;
 
 /// Calls back with each reward, its amount or minutes, and a key for the rewards to compare it with.
 template <class Action>
@@ -34,23 +35,47 @@ void ForEachReward(const Describable& content, const Action& action) {
   });
 }
 
-}  // namespace
-
-void RewardSizes::Learn(const Describable& content) {
-  ForEachReward(content, [&](const std::string&, int64_t amount, const std::string& key, const std::string&) {
-    _largest[key] = std::max(_largest[key], amount);
+/// Calls back with each product that costs coins.
+template <class Action>
+void ForEachPrice(const Describable& content, const Action& action) {
+  ContentReferences::Visit(content, [&](const Describable& object, const std::string& place) {
+    const auto* product = dynamic_cast<const Product*>(&object);
+    if (product && product->CostType == CostType::InGameCoins && product->GetCost() > 0)
+      action(*product, product->GetCost(), place);
   });
 }
 
-std::vector<ContentReferences::Finding> RewardSizes::FindHuge(const Describable& content) const {
+}  // namespace
+
+void UsualAmounts::Learn(const Describable& content) {
+  ForEachReward(content, [&](const std::string&, int64_t amount, const std::string& key, const std::string&) {
+    _largestReward[key] = std::max(_largestReward[key], amount);
+  });
+  ForEachPrice(content, [&](const Product& product, float price, const std::string&) {
+    Range& usual = _prices.try_emplace(product.Identifier, price, price).first->second;
+    usual = {std::min(usual.Smallest, price), std::max(usual.Largest, price)};
+  });
+}
+
+std::vector<ContentReferences::Finding> UsualAmounts::FindSlips(const Describable& content) const {
   std::vector<ContentReferences::Finding> findings;
   ForEachReward(content,
                 [&](const std::string& id, int64_t amount, const std::string& key, const std::string& place) {
-                  const auto usual = _largest.find(key);
-                  if (usual != _largest.end() && amount >= Huge * usual->second)
+                  const auto usual = _largestReward.find(key);
+                  if (usual != _largestReward.end() && amount >= Factor * usual->second)
                     ReferenceReporter(findings, place)
                         .Advice("the reward \"{}\" is huge: {} instead of at most {} in the game", id, amount,
                                 usual->second);
                 });
+  ForEachPrice(content, [&](const Product& product, float price, const std::string& place) {
+    const auto usual = _prices.find(product.Identifier);
+    if (usual == _prices.end()) return;
+    const auto [smallest, largest] = usual->second;
+    if (price >= Factor * largest || Factor * price <= smallest)
+      ReferenceReporter(findings, place)
+          .Advice(
+              "the product \"{}\" costs {} coins instead of {} in the game", product.UniqueId, price,
+              smallest == largest ? fmt::format("{}", smallest) : fmt::format("{} to {}", smallest, largest));
+  });
   return findings;
 }
