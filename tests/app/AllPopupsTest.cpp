@@ -325,6 +325,7 @@ class AllPopups : public RestoredStage {
          }},
         {"video-failed", [] { StorePopups::ShowVideoFailedPopup(); }},
         {"log-out", [this] { SocialPopups::ShowFacebookLogout(Count("logged out")); }},
+        {"logged-out", [] { SocialPopups::ShowLoggedOut(); }},
         {"log-in",
          [this] { SocialPopups::RequestSocialLogin([this](const auto&) { Calls["said who"]++; }); }},
         {"log-in-to-server",

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "app/content/ContentFiles.h"
+#include "app/level/LevelSceneController.h"
 #include "app/scenes/AndroidBackHandler.h"
 #include "app/scenes/KQAndroidBackResponder.h"
 #include "app/scenes/KQDynamicLoaderStateChecker.h"
@@ -207,6 +208,12 @@ void GameContext::ConfigureOnlineServices() {
   Need<AuthenticationService>().OpenForcedUpdateAvailablePopup = ShowForcedUpdate;
   Need<AuthenticationService>().OnPlayerDeleted = ShowAccountDeleted;
   Need<AuthenticationService>().ShowNoInternetPopup = [] { ProblemPopups::ShowNoInternetPopup(); };
+  Need<AuthenticationService>().IsLevelOpen = [] {
+    return Engine::Current().FindComponent<LevelSceneController>() != nullptr;
+  };
+  Need<AuthenticationService>().ShowLoggedOutPopup = [] {
+    RunOncePopupsCanOpen(SocialPopups::ShowLoggedOut);
+  };
   MakeSocialServices(*this, _steps);
   Need<SocialNetwork>().RequestSocialLogin = SocialPopups::RequestSocialLogin;
   Need<FacebookService>().ShowOldInvitation = [] {

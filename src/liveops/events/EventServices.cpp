@@ -49,6 +49,7 @@ void MakeEventServices(ApplicationContext& context, StartSteps& steps) {
     Services::Need<MessageListener>().Queue = [&events](const LiveOpsInputData& message) {
       events.Queue(message);
     };
+    events.MessagesCompleteUntil = Services::Need<MessageListener>().CompleteUntil;
     events.IsContentUpToDate = [] { return Services::Need<DLCManager>().HasAllUsableBundles(); };
     events.IsContentComplete = [] { return Services::Need<DLCManager>().HasAllBundles(); };
     Services::Need<DLCManager>().AddResponder(

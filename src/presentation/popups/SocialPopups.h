@@ -17,6 +17,8 @@ class SocialPopups : public PopupOpenings {
   /// The action runs if the player confirms, and must log the player out.
   static SimpleActionPopup* ShowFacebookLogout(Action action);
   static void DoFacebookDisconnect(Action afterwards);
+  /// Tells the player that the server has ended the log-in. Reloads the map, which shows another player now.
+  static void ShowLoggedOut();
   /// If the win was shared, leaveMapAction runs when the confirmation banner closes.
   static void DoFacebookShare(const std::string& levelNumber, const std::string& levelMode,
                               std::function<void(bool)> onShareCompletion, Action leaveMapAction);

@@ -7,6 +7,7 @@
 #include "framework/resources/TextResources.h"
 #include "framework/storage/Disk.h"
 #include "framework/threading/TaskQueue.h"
+#include "framework/values/TimeUtils.h"
 
 namespace {
 
@@ -53,6 +54,7 @@ void LiveOpsClient::Start(const std::string& userId, const AnyValue::Map& attrib
   UseVariables(MapIn(memory, "variables"));
   _delivered = MapIn(memory, "delivered");
   ForceContentUpdate(nullptr);
+  _completeUntil = 0;
   _onFrame = TaskQueue::AddEveryFrameTask([this] { OnFrame(); });
 }
 
@@ -88,20 +90,26 @@ void LiveOpsClient::OnFrame() {
     PollMessages();
   } else {
     _framesUntilPoll = FramesBetweenTries;
+    if (Store().HasTried()) _completeUntil = TimeUtils::GetTimeNowInMilliseconds();
   }
 }
 
 void LiveOpsClient::PollMessages() {
-  Ask("LiveOpsMessages", {{"known", _version}}, [this](const OnlineAnswer<AnyValue::Map>& answer) {
-    const auto* messages = FindIn<AnyValue::Map>(answer.Value, "messages");
-    if (!messages) return;
-    _version = TextIn(answer.Value, "version");
-    for (const auto& [name, message] : *messages) {
-      const std::string text = TextOf(message);
-      const AnyValue* known = _delivered.Find(DeliveryOf(name));
-      if (!known || TextOf(*known) != text) _waiting[name] = text;
+  const int64_t now = TimeUtils::GetTimeNowInMilliseconds();
+  Ask("LiveOpsMessages", {{"known", _version}}, [this, now](const OnlineAnswer<AnyValue::Map>& answer) {
+    if (const auto* messages = FindIn<AnyValue::Map>(answer.Value, "messages")) {
+      _version = TextIn(answer.Value, "version");
+      for (const auto& [name, message] : *messages) {
+        const std::string text = TextOf(message);
+        const AnyValue* known = _delivered.Find(DeliveryOf(name));
+        if (!known || TextOf(*known) != text) _waiting[name] = text;
+      }
     }
-    if (!_waiting.empty()) _framesUntilPoll = 0;
+    if (_waiting.empty()) {
+      _completeUntil = now;
+    } else {
+      _framesUntilPoll = 0;
+    }
   });
 }
 

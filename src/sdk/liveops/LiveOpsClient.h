@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <limits>
 #include <map>
 #include <string>
 #include <vector>
@@ -42,6 +43,9 @@ class LiveOpsClient : public OnlineClient {
   Signal<> VariablesChangedAndNoDownloadsPending;
   /// Receives each raw message. Return false to receive it again later.
   std::function<bool(const std::string& text)> OnMessage;
+  /// Returns the time up to which `OnMessage` has received all messages. Advances without them while the
+  /// service can't be reached. In milliseconds.
+  int64_t MessagesCompleteUntil() const { return _completeUntil; }
 
   /// All defined variables. The value is empty if the service has none.
   const OrderedMap<std::string, std::string>& Variables() const { return _variables; }
@@ -73,5 +77,7 @@ class LiveOpsClient : public OnlineClient {
   /// The service's version of the messages that were received last.
   std::string _version;
   int _framesUntilPoll = 0;
+  /// Before `Start` no messages are expected.
+  int64_t _completeUntil = std::numeric_limits<int64_t>::max();
   Subscription _onFrame;
 };

@@ -32,6 +32,7 @@ void MakeAdapterServices(Services& services, StartSteps& steps) {
   const auto liveOps = std::make_shared<LiveOpsClient>(store, records);
   auto& listener = services.Set(std::make_shared<MessageListener>());
   liveOps->OnMessage = [&listener](const std::string& text) { return listener.MessageArrived(text); };
+  listener.CompleteUntil = [liveOps] { return liveOps->MessagesCompleteUntil(); };
   steps.Add("LeanplumGameService", services.Set(std::make_shared<LeanplumGameService>(liveOps)));
   const auto agent = std::make_shared<AnalyticsAgent>(records / "analytics.jsonl");
   steps.Add("FlurryAnalyticsService", services.Set(std::make_shared<FlurryAnalyticsService>(agent)));

@@ -15,6 +15,8 @@ class MessageListener {
 
   /// Queues the message in the event manager.
   std::function<void(const LiveOpsInputData& message)> Queue;
+  /// Returns the time up to which all messages have arrived, see `LiveOpsClient::MessagesCompleteUntil`.
+  std::function<int64_t()> CompleteUntil;
 
   /// text: the message's key, optionally followed by a semicolon and the end of the event. Returns false if
   /// the game isn't ready and the message must be sent again.

@@ -53,6 +53,9 @@ class AuthenticationService : public IAsyncInitializable {
   /// Opens the popup that requests an update. Installed by `GameContext`.
   std::function<void()> OpenForcedUpdateAvailablePopup;
   std::function<void()> ShowNoInternetPopup;
+  std::function<bool()> IsLevelOpen;
+  /// Called when the game has returned to the device's own player, because the server has ended the log-in.
+  std::function<void()> ShowLoggedOutPopup;
   /// Deletes the local data and tells the player, with the claim code of the deletion. Called once.
   std::function<void(const std::string& claimCode)> OnPlayerDeleted;
 
@@ -72,6 +75,13 @@ class AuthenticationService : public IAsyncInitializable {
   bool CheckForClientUpdateRequired(const std::string& error, const Action& callback);
   bool CheckForBadCredentials(const std::string& error, const Action& callback);
 
+  /// Returns to the device's own account after the server has refused the person's credentials.
+  void FollowLogOut(const Action& callback);
+  /// On a server: returns the game that this device's person had before the device joined the server. Null if
+  /// there is none, or if it is the current one.
+  /// person: the name. Empty: the device's own game.
+  std::shared_ptr<PlayerData> FindEarlierGame(const std::string& person) const;
+  std::shared_ptr<PlayerData> FindEarlierGameOfPerson() const;
   Origin GetOrigin() const;
   void GoBack(const Origin& origin);
   void FacebookConnectCallback(const Origin& origin, const ResultAction& callback);

@@ -201,14 +201,18 @@ TEST_F(CellTouch, AnEarlySwipeIsRemembered) {
     Finger(TouchPhase::Began);
     Run(0.1f);
     Finger(TouchPhase::Ended, {3, 4});
-    Run(1);
+    Run(0.1f);
     EXPECT_TRUE(Callbacks.Heard.empty());
+    const ElementContainerPtr piece =
+        Board->GetElementOnCellOnLayer<MainLayer>(Board->GetCellView(CellPosition{3, 3}));
+    const auto size = [&] { return piece->GetView()->GetTransform().LocalScale().X; };
+    EXPECT_GT(size(), 1);
     meanwhile();
     Controller->SetIsWaitingForOfficialStart(false);
     Run(0.1f);
+    EXPECT_EQ(size(), 1);
     return !Callbacks.Heard.empty();
   };
-  EXPECT_FALSE(counts([this] { Run(1); })) << "too late";
   EXPECT_FALSE(counts([this] {
     Finger(TouchPhase::Began, {5, 5});
     Run(0.1f);

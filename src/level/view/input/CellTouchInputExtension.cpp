@@ -11,16 +11,17 @@
 #include "level/engine/session/LevelViewUpdateResponder.h"
 #include "level/rules/session/KQLevelSession.h"
 #include "level/view/board/BoardView.h"
+#include "level/view/board/KQCellElementView.h"
 #include "level/view/playback/LevelViewController.h"
 #include "presentation/popups/KQPopupAccessor.h"
 
 namespace {
 
-/// Seconds for which a swipe waits for the player's turn. After longer cascades, players may have another
-/// plan.
-constexpr double SwipePatience = 1.5;
 /// Shorter drags are taps. In cells; the same as `ClosestCellConfiguration::DistanceThreshold`.
 constexpr float ShortestSwipe = 0.2f;
+
+/// Like a selected piece.
+constexpr float HighlightScale = 1.12f;
 
 double Round(float value) {
   // Adding zero turns -0 into 0.
@@ -101,6 +102,8 @@ void KQCellTouchInputExtension::Update() {
   // Any new touch replaces an early one, also the touch of a button.
   const auto isNew = [](const Touch& touch) { return touch.Phase == TouchPhase::Began; };
   if (std::ranges::any_of(Engine::Current().GetInput().Touches(), isNew)) _early.reset();
+  if (_early && !(IsStillThere(_early->Touched) && (!_early->Neighbor || IsStillThere(*_early->Neighbor))))
+    _early.reset();
   // Only new touches are blocked. A running touch continues while the level animates the result of its first
   // event. Outside of the player's turn, the session would reject the first event and then ignore the rest.
   if (!IsTouching() && (Ctrl->IsBlocked() || !IsPlayersTurn())) return RecordEarlyTouch();
@@ -119,48 +122,59 @@ void KQCellTouchInputExtension::RecordEarlyTouch() {
   const TouchState state = Platform->GetTouchState();
   if (!SceneCamera || (state != TouchState::Began && state != TouchState::End)) return;
   const Vec2 place = SceneCamera->ScreenToWorld(Platform->GetTouchPosition()).XY();
-  if (state == TouchState::End) {
-    if (_early) FinishSwipe(place);
-  } else if (const Piece piece = PieceAt(place)) {
-    _early = {place, piece};
+  if (state == TouchState::Began) {
+    if (auto touched = MakePart(place)) _early = {std::move(*touched), std::nullopt};
+  } else if (_early && !_early->Neighbor) {
+    _early->Neighbor = FindNeighbor(_early->Touched.Place, place);
+    if (!_early->Neighbor) _early.reset();
   }
 }
 
-void KQCellTouchInputExtension::FinishSwipe(Vec2 place) {
+std::optional<KQCellTouchInputExtension::Part> KQCellTouchInputExtension::FindNeighbor(Vec2 from,
+                                                                                       Vec2 to) const {
   const auto* board = Ctrl->GetActiveModule<BoardView>();
   const float cell = board ? board->GetLengthOfCell() : 0;
-  const Vec2 way = place - _early->Place;
+  const Vec2 way = to - from;
   const bool isHorizontal = std::abs(way.X) > std::abs(way.Y);
   const float length = isHorizontal ? way.X : way.Y;
-  if (std::abs(length) >= ShortestSwipe * cell) {
-    const float step = std::copysign(cell, length);
-    _early->Target = _early->Place + (isHorizontal ? Vec2{step, 0} : Vec2{0, step});
-    _early->Neighbor = PieceAt(_early->Target);
-    _early->LiftTime = Engine::Current().Time().UnscaledNow;
-  }
-  if (!_early->Neighbor) _early.reset();
+  if (std::abs(length) < ShortestSwipe * cell) return std::nullopt;
+  const float step = std::copysign(cell, length);
+  return MakePart(from + (isHorizontal ? Vec2{step, 0} : Vec2{0, step}));
 }
 
 void KQCellTouchInputExtension::ReplayEarlyTouch() {
   const auto early = std::exchange(_early, std::nullopt);
-  if (!early || PieceAt(early->Place) != early->Touched) return;
+  if (!early) return;
   if (!early->Neighbor) {
     // The finger is still down.
-    if (Platform->GetTouchState() != TouchState::None) BeginTouch(early->Place);
+    if (Platform->GetTouchState() != TouchState::None) BeginTouch(early->Touched.Place);
     return;
   }
-  const bool isOld = Engine::Current().Time().UnscaledNow - early->LiftTime > SwipePatience;
-  if (isOld || TutorialViewManager::IsActive() || PieceAt(early->Target) != early->Neighbor) return;
-  BeginTouch(early->Place);
-  Follow(early->Target);
+  if (TutorialViewManager::IsActive()) return;
+  BeginTouch(early->Touched.Place);
+  Follow(early->Neighbor->Place);
   EndTouch();
 }
 
-KQCellTouchInputExtension::Piece KQCellTouchInputExtension::PieceAt(Vec2 place) const {
+ElementContainerPtr KQCellTouchInputExtension::PieceAt(Vec2 place) const {
   const auto* board = Ctrl->GetActiveModule<BoardView>();
   const auto cell = MakeEvent(place, TouchState::Began)->CellPosition;
   if (!board || !cell) return nullptr;
-  const auto view = board->GetCellView(board->ProfileToCellPosition(*cell));
-  const auto piece = board->GetElementOnCellOnLayer<MainLayer>(view);
-  return piece ? piece->LastElement : nullptr;
+  return board->GetElementOnCellOnLayer<MainLayer>(board->GetCellView(board->ProfileToCellPosition(*cell)));
+}
+
+std::optional<KQCellTouchInputExtension::Part> KQCellTouchInputExtension::MakePart(Vec2 place) const {
+  const ElementContainerPtr piece = PieceAt(place);
+  if (!piece) return std::nullopt;
+  const auto scale = [view = Handle(KQCellElementView::Of(piece))](float factor) {
+    if (view) view->GetTransform().SetLocalScale({factor, factor, 1});
+  };
+  scale(HighlightScale);
+  return Part{place, piece->LastElement, std::shared_ptr<void>(nullptr, [scale](void*) { scale(1); })};
+}
+
+bool KQCellTouchInputExtension::IsStillThere(const Part& part) const {
+  // A piece that changes gets another element.
+  const ElementContainerPtr piece = PieceAt(part.Place);
+  return piece && piece->LastElement == part.Piece;
 }

@@ -3,6 +3,7 @@
 #include "level/view/input/InputManager.h"
 
 class CellPositionInputEvent;
+class ElementContainer;
 class LevelViewController;
 
 /// Sends the touched cell and the position in it to the session whenever they change. Includes cells that a
@@ -31,8 +32,8 @@ class CellTouchInputExtension : public InputExtension {
 };
 
 /// This game's touch input. Touches that begin while updates are shown wait for the player's turn: a finger
-/// that is still down, and the last swipe if it isn't too old. They are dropped if their pieces have moved or
-/// changed. Later touches, popups and tutorials cancel a waiting swipe.
+/// that is still down, and the last swipe. Their pieces are enlarged meanwhile. Waiting touches are dropped
+/// if their pieces move or change, and after later touches, popups and tutorials.
 class KQCellTouchInputExtension : public CellTouchInputExtension {
  public:
   explicit KQCellTouchInputExtension(LevelViewController* controller);
@@ -41,24 +42,29 @@ class KQCellTouchInputExtension : public CellTouchInputExtension {
   Handle<LevelViewController> Ctrl;
 
  private:
-  using Piece = std::shared_ptr<const CellElement>;
+  /// A piece that takes part in a waiting touch.
+  struct Part {
+    /// World position.
+    Vec2 Place;
+    std::shared_ptr<const CellElement> Piece;
+    /// The piece is enlarged while this exists.
+    std::shared_ptr<void> Highlight;
+  };
+  struct EarlyTouch {
+    Part Touched;
+    /// The neighbour to swap with. Set when the finger is lifted.
+    std::optional<Part> Neighbor;
+  };
 
-  /// Null if there is none. A piece that changes becomes another one.
-  Piece PieceAt(Vec2 place) const;
+  std::shared_ptr<ElementContainer> PieceAt(Vec2 place) const;
+  std::optional<Part> MakePart(Vec2 place) const;
+  bool IsStillThere(const Part& part) const;
   /// The session is waiting for a move and has sent no further updates.
   bool IsPlayersTurn() const;
   void RecordEarlyTouch();
-  void FinishSwipe(Vec2 place);
+  /// Returns nothing if the finger hasn't left the piece.
+  std::optional<Part> FindNeighbor(Vec2 from, Vec2 to) const;
   void ReplayEarlyTouch();
 
-  /// In world positions.
-  struct EarlyTouch {
-    Vec2 Place;
-    Piece Touched;
-    // Set when the finger is lifted: the neighbour to swap with.
-    Vec2 Target = {};
-    Piece Neighbor = {};
-    double LiftTime = 0;
-  };
   std::optional<EarlyTouch> _early;
 };

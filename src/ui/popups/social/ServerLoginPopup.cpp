@@ -40,8 +40,7 @@ void ServerLoginPopup::OnStart() {
   const auto* network = Services::Get<SocialNetwork>();
   const auto* social = SocialService::Instance();
   const auto person = social ? social->GetFacebookUser() : std::nullopt;
-  // People who come from another server are new here.
-  Choose(!person || !network || !network->WasLoggedInHere());
+  Choose(!network || !network->WasLoggedInHere());
   if (person) NameField->SetText(person->Name);
   const SocialLogin* refused = network ? network->RefusedLogin() : nullptr;
   if (!refused) return;

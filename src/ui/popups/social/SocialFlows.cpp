@@ -116,6 +116,12 @@ void SocialPopups::DoFacebookShare(const std::string& levelNumber, const std::st
   });
 }
 
+void SocialPopups::ShowLoggedOut() {
+  if (IsOnMap()) Transitions::TransitionToScene(KQConstants::MapSceneName, false);
+  ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
+                      [] { OpenSimplePopup("LoggedOutPopup"); });
+}
+
 void SocialPopups::DoFacebookDisconnect(Action afterwards) {
   Transitions::ShowDefaultTransition(false);
   Services::Need<ISocialService>().DisconnectFacebook([afterwards = std::move(afterwards)] {
