@@ -210,7 +210,7 @@ class BusyGame : public GamePlayer {
     if (Player().LivesModule.GetLives() < 100)
       return Grant(RewardIds::LivesUnrestricted, 1000 + getpid() % 1000);
     if (Player().BoosterInventoryModule.GetBoosterInventoryAmount(Booster) < 100) return Grant(Booster, 1000);
-    switch (rand() % 9) {
+    switch (rand() % 10) {
       case 0:
         return BuyPack();
       case 1:
@@ -225,6 +225,7 @@ class BusyGame : public GamePlayer {
       case 5:
         return AnswerWish();
       case 6:
+      case 7:
         return PlayEvent();
       default:
         return EnterLevel();
