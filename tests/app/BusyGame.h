@@ -26,6 +26,8 @@
 #include "meta/player/WalletModule.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "meta/social/SocialService.h"
@@ -63,7 +65,8 @@ class BusyGame : public GamePlayer {
   }
 
   /// Plays until the process ends. "settle" finishes all that was begun, synchronises and saves, and answers
-  /// "settled". The game then rests until the command "play".
+  /// "settled". The game then rests until the command "play". "leave" sends the game to the background, where
+  /// it must save at once, answers the player's `Summary` and waits for its end.
   void Obey() {
     DeviceProcess::Answer("started");
     while (true) {
@@ -72,9 +75,20 @@ class BusyGame : public GamePlayer {
       } else if (word == "play") {
         _isResting = false;
         DeviceProcess::Answer("playing");
+      } else if (word == "leave") {
+        if (_notes) Grant(RewardIds::Coin, 1);
+        Game->SetPaused(true);
+        const auto* account = Services::Get<AccountManager>();
+        DeviceProcess::Answer(account && account->IsInitialized() ? Summary(*account->PlayerData) : "");
+        while (true) pause();
       }
       Frame();
     }
+  }
+
+  static std::string Summary(const PlayerData& player) {
+    return fmt::format("{} coins, {} lives, {} boxes, {} notes", player.CoinBalance, player.Lives,
+                       player.UnclaimedBoxes.size(), player.TutorialProgress.size());
   }
 
  private:
@@ -135,6 +149,8 @@ class BusyGame : public GamePlayer {
     if (!IsConnected()) return Connect();
     TakeGifts();
     if (_isResting) return;
+    // Syncs more often than usual, so that kills interrupt them.
+    Services::Need<OnlineOfflineManager>().Sync();
     LoseAnswer();
     DoSomething();
   }
@@ -210,7 +226,9 @@ class BusyGame : public GamePlayer {
     if (Player().LivesModule.GetLives() < 100)
       return Grant(RewardIds::LivesUnrestricted, 1000 + getpid() % 1000);
     if (Player().BoosterInventoryModule.GetBoosterInventoryAmount(Booster) < 100) return Grant(Booster, 1000);
-    switch (rand() % 10) {
+    // Rare, since levels take long.
+    if (rand() % 20 == 0) return EnterLevel();
+    switch (rand() % 7) {
       case 0:
         return BuyPack();
       case 1:
@@ -219,16 +237,16 @@ class BusyGame : public GamePlayer {
         if (Player().BoosterInventoryModule.ConsumeBooster(Booster)) Note(Booster, -1);
         return;
       case 3:
-        return Grant("mystery_gold", 1);
+        if (rand() % 2 == 0) return Grant("mystery_gold", 1);
+        // Waits until the map is opened the next time.
+        Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->Open("mystery_gold", "test");
+        return;
       case 4:
         return AskForLife();
       case 5:
-        return AnswerWish();
-      case 6:
-      case 7:
         return PlayEvent();
       default:
-        return EnterLevel();
+        return AnswerWish();
     }
   }
   /// Starts an event with a gift or a mission, advances its mission, or ends it, which grants earned rewards.

@@ -101,7 +101,7 @@ void SocialNetwork::LogIn(const SocialLogin& who, const std::vector<std::string>
           }
           _refused.reset();
           if (!answer) return callback({.Error = answer.Error});
-          Keep(SocialToken{TextIn(answer.Value, "token"), TextIn(answer.Value, "userId")});
+          Keep(SocialToken{TextIn(answer.Value, "token"), TextIn(answer.Value, "userId"), who.Name});
           callback({});
         });
 }

@@ -242,7 +242,7 @@ void LeaveAccount(OnlineDatabase& data, const std::string& left, const std::stri
 }
 
 /// Logs in to the account of the access token's person. New people get the current account, or a new one if
-/// the current account or its player belongs to somebody.
+/// the current account or its player belongs to somebody, or if they bring another game ("hasGame").
 DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, const DataMap& said) {
   const auto person = data.Run("SELECT Id, Name FROM SocialPeople WHERE Id = ?",
                                SocialRequests::UseSession(data, TextIn(said, "accessToken")));
@@ -253,7 +253,9 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
   const std::string only = TextIn(said, "onlyAccount");
   if (!only.empty() && only != account) throw OnlineRefusal("this person plays in another account");
   if (linked.empty()) {
-    if (!IsOfDevice(data, user) || !FindOwners(data, user).empty()) account = MakeAccount(data);
+    const bool* hasGame = FindIn<bool>(said, "hasGame");
+    const bool isFree = IsOfDevice(data, user) && FindOwners(data, user).empty();
+    if (!isFree || (hasGame && *hasGame)) account = MakeAccount(data);
     // After a log-out, the device plays in an account of its own.
     data.Run("DELETE FROM AccountDevices WHERE Account = ?", account);
   }
