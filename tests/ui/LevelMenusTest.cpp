@@ -14,6 +14,8 @@
 #include "level/view/hud/HudView.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "meta/PlayerWithMap.h"
+#include "meta/account/DeviceGameSettings.h"
+#include "meta/account/KQDataStore.h"
 #include "presentation/PresentationComponents.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneContentLoader.h"
@@ -33,6 +35,8 @@ using LevelMenus = PlayerWithMap;
 
 /// With PICTURES set to a folder, saves screenshots there.
 TEST_F(LevelMenus, ThePauseLeadsBackToTheLevelOrOutOfIt) {
+  KQDataStore store;
+  Provided<DeviceGameSettings> settings(store);
   const auto errors = std::make_shared<LogLines>();
   LogControl::AddTarget(errors);
   for (const Vec2 size : {Vec2{540, 960}, Vec2{1080, 1920}, Vec2{768, 1024}}) {
