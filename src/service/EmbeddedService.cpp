@@ -12,6 +12,8 @@
 #include "service/Service.h"
 #include "service/SqliteConnection.h"
 #include "service/requests/AllRequests.h"
+#include "service/requests/PrivacyRequests.h"
+#include "service/requests/SocialRequests.h"
 
 namespace {
 
@@ -28,14 +30,6 @@ void DeleteFiles(const std::filesystem::path& folder, std::initializer_list<cons
       std::filesystem::remove(file->path(), error);
     }
   }
-}
-
-/// Returns whether the database belongs to a server with the same folder. Only a server knows several
-/// devices.
-bool IsOfServer(const std::string& file) {
-  if (!std::filesystem::exists(file)) return false;
-  const auto devices = SqliteConnection(file).Run("SELECT count(*) AS Number FROM AccountDevices");
-  return devices[0].Number("Number") > 1;
 }
 
 /// Shared by the connections.
@@ -87,6 +81,20 @@ class LazyService {
   std::mutex _lock;
   std::unique_ptr<Service> _service;
 };
+
+/// Accounts that were never synchronised have no player yet.
+constexpr const char* AccountsOfPlayer = "SELECT Id FROM Accounts WHERE coalesce(Player, '') IN (?, '')";
+
+/// Returns the database of a service that isn't used any more, or null. A server may have the same folder.
+/// Only servers know several devices.
+std::unique_ptr<SqliteConnection> OpenUnused(const std::string& folder) {
+  const std::string file = folder + "/" + EmbeddedService::FileName;
+  if (LazyService::Find(folder) || !std::filesystem::exists(file)) return nullptr;
+  auto data = std::make_unique<SqliteConnection>(file);
+  const auto devices = data->Run("SELECT count(*) AS Number FROM AccountDevices");
+  if (devices[0].Number("Number") > 1) return nullptr;
+  return data;
+}
 
 class EmbeddedLink : public ServiceLink {
  public:
@@ -141,23 +149,47 @@ ServiceLink::Factory EmbeddedService::In(const std::string& folder) {
   };
 }
 
+std::string EmbeddedService::ReadGame(const std::string& folder, const std::string& person) {
+  const auto data = OpenUnused(folder);
+  if (!data) return "";
+  const auto game =
+      person.empty()
+          ? data->Run("SELECT a.Document FROM Accounts a JOIN AccountDevices d ON d.Account = a.Id")
+          : data->Run("SELECT Document FROM Accounts WHERE SocialId = ?",
+                      SocialRequests::Find(*data, person));
+  return game.empty() ? "" : game[0].Text("Document");
+}
+
 std::vector<std::pair<std::string, std::string>> EmbeddedService::FindUndeliveredOrders(
-    const std::string& folder) {
+    const std::string& folder, const std::string& player) {
   std::vector<std::pair<std::string, std::string>> orders;
-  const std::string file = folder + "/" + FileName;
-  if (!std::filesystem::exists(file) || IsOfServer(file)) return orders;
+  const auto data = OpenUnused(folder);
+  if (!data) return orders;
   // The last step of a delivery marks the goods as consumed.
   for (const OnlineRow& row :
-       SqliteConnection(file).Run("SELECT OrderId, ProductId FROM ShopPayments WHERE OrderId NOT IN"
-                                  " (SELECT OrderId FROM ShopGoods WHERE IsConsumed = 1) ORDER BY Time")) {
+       data->Run(fmt::format("SELECT OrderId, ProductId FROM ShopPayments WHERE Account IN ({}) AND OrderId"
+                             " NOT IN (SELECT OrderId FROM ShopGoods WHERE IsConsumed = 1) ORDER BY Time",
+                             AccountsOfPlayer),
+                 player)) {
     orders.emplace_back(row.Text("OrderId"), row.Text("ProductId"));
   }
   return orders;
 }
 
-void EmbeddedService::DeletePersonalFiles(const std::string& folder) {
+void EmbeddedService::DeletePersonalFiles(const std::string& folder, const std::string& player,
+                                          const std::string& person) {
   DeleteFiles(folder, {DamagedCopy});
-  if (LazyService::Find(folder) || IsOfServer(folder + "/" + FileName)) return;
+  {
+    const auto data = OpenUnused(folder);
+    if (!data) return;
+    data->Begin();
+    for (const OnlineRow& row : data->Run(std::string(AccountsOfPlayer) + " OR SocialId = ?", player,
+                                          SocialRequests::Find(*data, person))) {
+      PrivacyRequests::DeleteAccount(*data, folder, row.Text("Id"), "");
+    }
+    data->Commit();
+    if (!data->Run("SELECT 1 FROM Accounts").empty()) return;
+  }
   DeleteFiles(folder, {FileName});
   std::error_code error;
   for (const char* kept : {"people", "support", "privacy"}) {

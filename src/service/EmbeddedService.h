@@ -14,10 +14,19 @@ constexpr const char* FileName = "service.sqlite";
 /// renamed and replaced by an empty one; the game then uploads its player again. Only the last damaged one is
 /// kept.
 ServiceLink::Factory In(const std::string& folder);
-/// After the game has joined a server: returns the ids and products of orders that were paid before, but not
-/// delivered. Throws OnlineFailure if they can't be read.
-std::vector<std::pair<std::string, std::string>> FindUndeliveredOrders(const std::string& folder);
-/// Deletes the personal data that a request for deletion doesn't reach: the damaged database, and everything
-/// from before the game joined a server.
-void DeletePersonalFiles(const std::string& folder);
+
+// After the game has joined a server, the games of this device's people wait here until they connect there.
+// These functions throw OnlineFailure if the database can't be read. player: `PlayerData::QuillbayId`.
+
+/// Returns the document of this person's game, or of the device's own game for an empty name. Empty if there
+/// is none.
+std::string ReadGame(const std::string& folder, const std::string& person);
+/// Returns the ids and products of the player's orders that were paid, but not delivered.
+std::vector<std::pair<std::string, std::string>> FindUndeliveredOrders(const std::string& folder,
+                                                                       const std::string& player);
+/// Deletes the player's data that a request for deletion doesn't reach: from before the game joined a server,
+/// and the damaged database.
+/// person: also deletes the game of the person with this name. Empty: nobody's.
+void DeletePersonalFiles(const std::string& folder, const std::string& player,
+                         const std::string& person = "");
 }  // namespace EmbeddedService

@@ -14,7 +14,9 @@
 #include "framework/economy/RewardablesManager.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/values/Guid.h"
+#include "guidance/missions/MissionLifecycle.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "liveops/events/LiveOpsManager.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/BoosterInventoryModule.h"
@@ -38,6 +40,8 @@
 #include "services/social/InboxService.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/popups/gates/EnterGatePopup.h"
+#include "ui/popups/liveops/LiveOpsButton.h"
+#include "ui/popups/liveops/LiveOpsRewardPopup.h"
 #include "ui/popups/rewards/MysteryBoxView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 
@@ -96,7 +100,8 @@ class BusyGame : public GamePlayer {
     bool Reward(const RewardGrant& reward, const std::string& source, std::function<void()> onDone) override {
       using Sources = CollectionSourceOptions;
       const bool isPayment = source == Sources::MysteryBox || source == Sources::StorePurchase ||
-                             source == Sources::DeliveryTask;
+                             source == Sources::DeliveryTask ||
+                             source == LiveOpsMessageEntryPointOptions::MessageReward;
       // Granted once, whichever game has connected.
       const bool isBonus = source == Sources::FacebookConnectAward;
       if (!isPayment) Note(reward.Id, reward.Amount, isBonus ? source : MakeGuid().substr(0, 13));
@@ -171,6 +176,10 @@ class BusyGame : public GamePlayer {
       if (!Press(box->CloseBtn)) Press(box->TouchMysteryBoxBtn);
       return;
     }
+    if (const auto* gift = dynamic_cast<LiveOpsRewardPopup*>(&popup)) {
+      Press(gift->Claim->Btn);
+      return;
+    }
     const auto* level = dynamic_cast<EnterLevelPopup*>(&popup);
     const auto* gate = dynamic_cast<EnterGatePopup*>(&popup);
     if (!_isResting && ((level && Press(level->EnterLevelButton)) || (gate && Press(gate->EnterLevelButton))))
@@ -219,7 +228,7 @@ class BusyGame : public GamePlayer {
     if (Player().BoosterInventoryModule.GetBoosterInventoryAmount(Booster) < 100) return Grant(Booster, 1000);
     // Rare, since levels take long.
     if (rand() % 20 == 0) return EnterLevel();
-    switch (rand() % 6) {
+    switch (rand() % 7) {
       case 0:
         return BuyPack();
       case 1:
@@ -234,8 +243,24 @@ class BusyGame : public GamePlayer {
         return;
       case 4:
         return AskForLife();
+      case 5:
+        return PlayEvent();
       default:
         return AnswerWish();
+    }
+  }
+  /// Starts an event with a gift or a mission, advances its mission, or ends it, which grants earned rewards.
+  static void PlayEvent() {
+    LiveOpsManager& events = Services::Need<LiveOpsManager>();
+    const bool isMission = rand() % 2 == 0;
+    const auto run =
+        Player().PlayerData().LiveOpsData.ActiveEvents.Get(isMission ? "berry-harvest" : "beach-gift");
+    if (!run) {
+      events.Queue({isMission ? "Default_berry-harvest_harvest" : "Default_beach-gift_gift", ""});
+    } else if (isMission && rand() % 4 != 0) {
+      Services::Need<MissionLifecycle>().AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 50);
+    } else {
+      events.EndRun(run->UniqueId);
     }
   }
   static void Grant(const std::string& id, int amount) {

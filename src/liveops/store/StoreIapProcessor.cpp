@@ -124,14 +124,16 @@ void StoreIapProcessor::GrantEarlierOrders() {
   const OnlineStore& store = Services::Need<BackEnd>().Store();
   if (!store.IsOnServer()) return;
   try {
-    const auto orders = EmbeddedService::FindUndeliveredOrders(store.Folder());
+    const std::string player = _account.PlayerData->QuillbayId.value_or("");
+    const auto orders = EmbeddedService::FindUndeliveredOrders(store.Folder(), player);
     for (const auto& [id, product] : orders) {
       logger.Info("granting earlier order productId={0} orderId={1}", product, id);
       ProviderCallback({.ExternalSku = product, .OrderId = id, .IsSuccess = true, .Error = {}});
     }
     const bool isAllDelivered =
         std::ranges::all_of(orders, [this](const auto& order) { return History().IsCompleted(order.first); });
-    if (isAllDelivered && !_account.IsSavingFailing()) EmbeddedService::DeletePersonalFiles(store.Folder());
+    if (isAllDelivered && !_account.IsSavingFailing())
+      EmbeddedService::DeletePersonalFiles(store.Folder(), player);
   } catch (const OnlineFailure& failure) {
     logger.Warn("earlier orders can't be read: {0}", failure.what());
   }

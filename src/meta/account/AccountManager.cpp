@@ -121,21 +121,19 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
   TaskQueue::AddTask([this] { PlayerSwitched(); });
 }
 
-void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent) {
+void AccountManager::KeepCurrentPlayer() {
   std::vector<ReplacedPlayer>& replaced = AccountData.ReplacedPlayers;
-  if (keepCurrent) {
-    UpdateShare();
-    replaced.emplace_back(MakeGuid(), CachedPlayerData, PlayerData->Copy());
-    for (const GameSparksCredentials& known : AccountData.Credentials) {
-      if (known.Username == PlayerData->gameSparksId) replaced.back().Credentials = known;
-    }
-    if (replaced.size() > MaxReplacedPlayers) replaced.erase(replaced.begin());
+  UpdateShare();
+  replaced.emplace_back(MakeGuid(), CachedPlayerData, PlayerData->Copy());
+  for (const GameSparksCredentials& known : AccountData.Credentials) {
+    if (known.Username == PlayerData->gameSparksId) replaced.back().Credentials = known;
   }
-  if (!onServer) {
-    SwitchPlayer(MakeNewPlayer(GetServerUserId()), nullptr);
-    // The next sync uploads the player, even without changes.
-    return MakePendingTransaction();
-  }
+  if (replaced.size() > MaxReplacedPlayers) replaced.erase(replaced.begin());
+}
+
+void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent) {
+  if (keepCurrent) KeepCurrentPlayer();
+  std::vector<ReplacedPlayer>& replaced = AccountData.ReplacedPlayers;
   const auto returned = std::ranges::find_if(replaced, [&](const ReplacedPlayer& player) {
     return player.IsValid() && player.Local->QuillbayId == onServer->QuillbayId;
   });
@@ -148,6 +146,16 @@ void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool 
   merged->facebookId = onServer->facebookId;
   replaced.erase(returned);
   SwitchPlayer(merged, onServer);
+}
+
+void AccountManager::StartInAccount(std::shared_ptr<::PlayerData> player, bool keepCurrent) {
+  if (keepCurrent) KeepCurrentPlayer();
+  const std::string id = GetServerUserId();
+  if (!player) player = MakeNewPlayer(id);
+  player->gameSparksId = id;
+  SwitchPlayer(std::move(player), nullptr);
+  // The next sync uploads the player, even without changes.
+  MakePendingTransaction();
 }
 
 void AccountManager::ForgetReplacedPlayer(const std::string& id) {

@@ -64,10 +64,12 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// copy: an existing copy of `newPlayer` for the save file. Null: one is created.
   void SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer, std::shared_ptr<const ::PlayerData> cache,
                     std::shared_ptr<const ::PlayerData> copy = nullptr);
-  /// Switches to the account with this document on the server. Null: creates a new player there. If the
-  /// player was replaced on this device before, adds the changes that the server lacks.
+  /// Switches to the account with this document on the server. If its player was replaced on this device
+  /// before, adds the changes that the server lacks.
   /// keepCurrent: keeps the current player in `ReplacedPlayers`. Otherwise the server must have all changes.
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent = false);
+  /// Switches to an account without a document, and uploads the player there. Null: creates a new player.
+  void StartInAccount(std::shared_ptr<::PlayerData> player, bool keepCurrent);
   /// Deletes a replaced player (`PlayerDelta::Id`), after the player's data was deleted on another device.
   void ForgetReplacedPlayer(const std::string& id);
   /// Updates this run's share with the goods won or spent since the last call. Call this before copying
@@ -103,6 +105,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
 
  private:
   struct Documents;
+  void KeepCurrentPlayer();
   void LogDataLoadingErrors();
   Documents Load() const;
   void Place(Documents documents);

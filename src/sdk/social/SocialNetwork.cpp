@@ -101,7 +101,7 @@ void SocialNetwork::LogIn(const SocialLogin& who, const std::vector<std::string>
           }
           _refused.reset();
           if (!answer) return callback({.Error = answer.Error});
-          Keep(SocialToken{TextIn(answer.Value, "token"), TextIn(answer.Value, "userId")});
+          Keep(SocialToken{TextIn(answer.Value, "token"), TextIn(answer.Value, "userId"), who.Name});
           callback({});
         });
 }
@@ -178,8 +178,9 @@ void SocialNetwork::GetInvitation(Callback callback) {
 
 void SocialNetwork::FeedShare(const std::string&, Callback callback) {
   GetInvitation([callback](const SocialResult& invitation) {
-    const std::string text = LocalizationManager::Instance->Localize("FACEBOOK_SHARE_TEXT");
-    if (invitation) DeviceInformation::CopyText(text + "\n" + invitation.RawResult);
+    std::string text = LocalizationManager::Instance->Localize("FACEBOOK_SHARE_TEXT");
+    if (!invitation.RawResult.empty()) text += "\n" + invitation.RawResult;
+    if (invitation) DeviceInformation::CopyText(text);
     callback(invitation);
   });
 }

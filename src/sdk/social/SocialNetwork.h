@@ -44,6 +44,8 @@ struct SocialPerson {
 /// Session of the social network on this device.
 struct SocialToken {
   std::string Text, UserId;
+  /// As entered in this run of the game, otherwise empty.
+  std::string Name = {};
 };
 
 /// A request from one player to others. Stays available to the recipients until they delete it.

@@ -171,29 +171,6 @@ DataMap CheckCopy(OnlineDatabase& data, const std::string& folder, const std::st
 
 // Deletion
 
-/// Also deletes the person to whom the account belongs.
-/// code: the claim code for the player's other devices.
-void DeleteAccount(OnlineDatabase& data, const std::string& folder, const std::string& user,
-                   const std::string& code) {
-  const std::string person = PersonOf(data, user);
-  AccountRequests::Forget(data, user, code);
-  std::error_code error;
-  for (const OnlineRow& page : data.Run("SELECT Code FROM PrivacyPages WHERE Account = ?", user)) {
-    fs::remove(PageOf(folder, page.Text("Code")), error);
-  }
-  fs::remove_all(SupportRequests::FolderOf(folder, user), error);
-  if (!person.empty()) fs::remove_all(PictureFolderOf(folder, person), error);
-  const auto remove = [&](const PersonalTable& table, const std::string& owner) {
-    data.Run(fmt::format("DELETE FROM {} WHERE {} = ?", table.Name, table.Owner), owner);
-  };
-  for (const PersonalTable& table : TablesOfAccounts) remove(table, user);
-  if (!person.empty()) {
-    for (const PersonalTable& table : TablesOfPeople) remove(table, person);
-  }
-  // The player's other devices notice that the account is gone, and delete their data, too.
-  data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
-}
-
 /// Deletes the account of the session.
 DataMap DeletePlayer(OnlineDatabase& data, const std::string& folder, const std::string& user,
                      const DataMap& said) {
@@ -202,9 +179,9 @@ DataMap DeletePlayer(OnlineDatabase& data, const std::string& folder, const std:
   }
   const std::string code = CodeOf(data, "deletion", user);
   for (const std::string& copy : AccountRequests::ListCopies(data, user)) {
-    DeleteAccount(data, folder, copy, code);
+    PrivacyRequests::DeleteAccount(data, folder, copy, code);
   }
-  DeleteAccount(data, folder, user, code);
+  PrivacyRequests::DeleteAccount(data, folder, user, code);
   return StorePage(data, folder, code, "", "<p>Your data has been deleted.<p>Deine Daten wurden gelöscht.");
 }
 
@@ -231,4 +208,25 @@ void PrivacyRequests::Add(OnlineRequests& requests, const std::string& folder) {
   requests.On("GdprRtbf", [folder](OnlineDatabase& data, const std::string& user, const DataMap& said) {
     return DeletePlayer(data, folder, user, said);
   });
+}
+
+void PrivacyRequests::DeleteAccount(OnlineDatabase& data, const std::string& folder, const std::string& user,
+                                    const std::string& code) {
+  const std::string person = PersonOf(data, user);
+  AccountRequests::Forget(data, user, code);
+  std::error_code error;
+  for (const OnlineRow& page : data.Run("SELECT Code FROM PrivacyPages WHERE Account = ?", user)) {
+    fs::remove(PageOf(folder, page.Text("Code")), error);
+  }
+  fs::remove_all(SupportRequests::FolderOf(folder, user), error);
+  if (!person.empty()) fs::remove_all(PictureFolderOf(folder, person), error);
+  const auto remove = [&](const PersonalTable& table, const std::string& owner) {
+    data.Run(fmt::format("DELETE FROM {} WHERE {} = ?", table.Name, table.Owner), owner);
+  };
+  for (const PersonalTable& table : TablesOfAccounts) remove(table, user);
+  if (!person.empty()) {
+    for (const PersonalTable& table : TablesOfPeople) remove(table, person);
+  }
+  // The player's other devices notice that the account is gone, and delete their data, too.
+  data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
 }

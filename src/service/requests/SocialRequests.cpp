@@ -176,12 +176,6 @@ void JoinCircle(OnlineDatabase& data, const std::string& person, const std::stri
   SocialRequests::NotifyFriends(data, person);
 }
 
-/// Returns an empty text if nobody has this name.
-std::string FindByName(OnlineDatabase& data, const std::string& name) {
-  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
-  return known.empty() ? "" : known[0].Text("Person");
-}
-
 std::string MakePerson(OnlineDatabase& data, const DataMap& said, const std::string& circle,
                        const OnlineValue& password) {
   const std::string person = MakeGuid(), name = TextIn(said, "name");
@@ -193,7 +187,7 @@ std::string MakePerson(OnlineDatabase& data, const DataMap& said, const std::str
 
 /// Finds a person of this device, or creates one.
 std::string ChoosePerson(OnlineDatabase& data, const DataMap& said) {
-  const std::string known = FindByName(data, TextIn(said, "name"));
+  const std::string known = SocialRequests::Find(data, TextIn(said, "name"));
   return known.empty() ? MakePerson(data, said, "", nullptr) : known;
 }
 
@@ -238,7 +232,7 @@ std::string CheckPerson(OnlineDatabase& data, const DataMap& said, const char* p
   data.CountTry("passwords of " + data.CallerAddress(), 10, std::chrono::minutes(1));
   data.CountTry("passwords of " + data.CallerAddress() + " for " + name, 100, std::chrono::hours(24));
   data.CountTry("passwords for " + name, 1000, std::chrono::hours(24));
-  const std::string person = FindByName(data, name);
+  const std::string person = SocialRequests::Find(data, name);
   // For unknown names, hash the password, too, so that the time doesn't reveal which names exist.
   const std::string right = person.empty() ? "" : FindPerson(data, person).Text("Password");
   const std::string salt = right.substr(0, right.find(' '));
@@ -254,7 +248,8 @@ std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
   data.CountTry("new people of " + data.CallerAddress(), 30, std::chrono::hours(1));
   if (password.size() < ServiceProtocol::MinPasswordLength) throw OnlineRefusal("the password is too short");
   // The game registers the person again if the answer was lost.
-  if (!FindByName(data, name).empty()) return CheckPerson(data, said, ServiceProtocol::NameTakenError);
+  if (!SocialRequests::Find(data, name).empty())
+    return CheckPerson(data, said, ServiceProtocol::NameTakenError);
   if (LooksLikeOthers(name)) throw OnlineRefusal("invalid name");
   return MakePerson(data, said, FindCircle(data, TextIn(said, "circle")), ProtectPassword(password));
 }
@@ -383,8 +378,8 @@ OnlineRequests::Handler InSession(DataMap (*run)(OnlineDatabase&, const std::str
   };
 }
 
-std::string NeedByName(OnlineDatabase& data, const std::string& name) {
-  const std::string person = FindByName(data, name);
+std::string FindByName(OnlineDatabase& data, const std::string& name) {
+  const std::string person = SocialRequests::Find(data, name);
   if (person.empty()) throw OnlineRefusal("nobody is called " + name);
   return person;
 }
@@ -393,10 +388,12 @@ std::string NeedByName(OnlineDatabase& data, const std::string& name) {
 
 void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bool isServer) {
   requests.AddTables("SocialNetwork", SocialTables);
-  requests.OnAnybody("SocialLogIn",
-                     [folder, isServer](OnlineDatabase& data, const std::string&, const DataMap& said) {
-                       return LogInPerson(data, folder, isServer, said);
-                     });
+  requests.OnAnybody(
+      "SocialLogIn",
+      [folder, isServer](OnlineDatabase& data, const std::string&, const DataMap& said) {
+        return LogInPerson(data, folder, isServer, said);
+      },
+      MaxPictureLength + OnlineRequests::UsualMaxLength);
   // On a server, nobody may read the names of others.
   if (!isServer) requests.OnAnybody("SocialPeople", ListPeople);
   requests.OnAnybody("SocialLogOut", [](OnlineDatabase& data, const std::string&, const DataMap& said) {
@@ -419,6 +416,11 @@ std::string SocialRequests::UseSession(OnlineDatabase& data, const std::string& 
   return session[0].Text("Person");
 }
 
+std::string SocialRequests::Find(OnlineDatabase& data, const std::string& name) {
+  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
+  return known.empty() ? "" : known[0].Text("Person");
+}
+
 void SocialRequests::NotifyFriends(OnlineDatabase& data, const std::string& person) {
   const auto account = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person);
   if (account.empty()) return;
@@ -432,21 +434,21 @@ void SocialRequests::NotifyFriends(OnlineDatabase& data, const std::string& pers
 }
 
 std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {
-  const std::string person = NeedByName(data, name), password = MakeGuid().substr(0, 8);
+  const std::string person = FindByName(data, name), password = MakeGuid().substr(0, 8);
   data.Run("UPDATE SocialPeople SET Password = ? WHERE Id = ?", ProtectPassword(password), person);
   LogOutDevices(data, name);
   return password;
 }
 
 void SocialRequests::LogOutDevices(OnlineDatabase& data, const std::string& name) {
-  const std::string person = NeedByName(data, name);
+  const std::string person = FindByName(data, name);
   data.Run("DELETE FROM SocialSessions WHERE Person = ?", person);
   const auto account = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person);
   if (!account.empty()) AccountRequests::ChangePassword(data, account[0].Text("Id"));
 }
 
 void SocialRequests::RemoveFriend(OnlineDatabase& data, const std::string& name) {
-  const std::string person = NeedByName(data, name), circle = FindPerson(data, person).Text("Circle");
+  const std::string person = FindByName(data, name), circle = FindPerson(data, person).Text("Circle");
   // The others get a new code, too, since the removed person knows the old one.
   data.Run("UPDATE SocialPeople SET Circle = ? WHERE Circle = ?", FindCircle(data, ""), circle);
   data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", FindCircle(data, ""), person);

@@ -14,6 +14,8 @@ class SocialRequests {
   /// Returns the person of a session, or an empty text if it has ended. Remembers that the session is still
   /// used.
   static std::string UseSession(OnlineDatabase& data, const std::string& token);
+  /// Returns the id of the person with this name, or an empty text.
+  static std::string Find(OnlineDatabase& data, const std::string& name);
   /// Makes the running games of the person's friends load this person again.
   static void NotifyFriends(OnlineDatabase& data, const std::string& person);
   /// Returns the person's first name.

@@ -264,10 +264,12 @@ void GDPRManager::RevokeLocal() {
     if (error) logger.Error("{0} can't be deleted: {1}", kept.string(), error.message());
   }
   KeepReplacedPlayers(folder);
-  EmbeddedService::DeletePersonalFiles(Engine::Current().Options().OnlineFolder);
+  const PlayerData& player = *Services::Need<AccountManager>().PlayerData;
+  EmbeddedService::DeletePersonalFiles(Engine::Current().Options().OnlineFolder,
+                                       player.QuillbayId.value_or(""), player.DisplayName.value_or(""));
   Preferences& device = Engine::Current().GetPreferences();
   // If a person's account was deleted, the device's own player returns with the next start.
-  const bool wasPerson = !Services::Need<AccountManager>().PlayerData->facebookId.value_or("").empty();
+  const bool wasPerson = !player.facebookId.value_or("").empty();
   const std::string secret = wasPerson ? device.GetText(KQDeviceAuthenticationRequest::DeviceSecretKey) : "";
   device.DeleteAll();
   if (wasPerson) device.SetText(KQDeviceAuthenticationRequest::DeviceSecretKey, secret);

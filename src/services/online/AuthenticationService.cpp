@@ -9,10 +9,14 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
+#include "framework/profiles/JsonHelper.h"
 #include "framework/threading/ThreadUtil.h"
 #include "meta/account/AccountManager.h"
+#include "meta/account/PlayerDataStore.h"
 #include "meta/player/PlayerData.h"
 #include "sdk/backend/BackEnd.h"
+#include "service/EmbeddedService.h"
+#include "service/OnlineDatabase.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/ISocialSession.h"
 #include "services/online/OnlineOfflineManager.h"
@@ -69,7 +73,7 @@ void AuthenticationService::FacebookLogin(Action callback) {
   // device.
   const std::string account =
       _account.IsOfflinePlayer() ? "" : _account.PlayerData->gameSparksId.value_or("");
-  _backEnd.ConnectAccountToFacebook(Services::Need<ISocialSession>().AccessToken(), account, callback,
+  _backEnd.ConnectAccountToFacebook(Services::Need<ISocialSession>().AccessToken(), account, false, callback,
                                     [this, callback](const OnlineError& error) {
                                       logger.Error("{}", error.Text);
                                       if (CheckForClientUpdateRequired(error, callback)) return;
@@ -128,6 +132,27 @@ bool AuthenticationService::CheckForBadCredentials(const std::string& error, con
 
 // Switching accounts
 
+std::shared_ptr<PlayerData> AuthenticationService::FindEarlierGame(const std::string& person) const {
+  const OnlineStore& store = Services::Need<BackEnd>().Store();
+  if (!store.IsOnServer()) return nullptr;
+  try {
+    const std::string document = EmbeddedService::ReadGame(store.Folder(), person);
+    auto player = document.empty() ? nullptr : JsonHelper::DeserializeObject<PlayerData>(document);
+    if (!player || player->QuillbayId == _account.PlayerData->QuillbayId) return nullptr;
+    PlayerDataMigration::MigrateToCurrent(*player);
+    player->Revision = 0;
+    return player;
+  } catch (const OnlineFailure& failure) {
+    logger.Warn("an earlier game can't be read: {0}", failure.what());
+    return nullptr;
+  }
+}
+
+std::shared_ptr<PlayerData> AuthenticationService::FindEarlierGameOfPerson() const {
+  const std::string name = Services::Need<ISocialSession>().UserName();
+  return name.empty() ? nullptr : FindEarlierGame(name);
+}
+
 void AuthenticationService::FollowLogOut(const Action& callback) {
   logger.Warn("the server has logged this person out");
   // The open level's rewards belong to the person. The next log-in tries again.
@@ -163,7 +188,7 @@ void AuthenticationService::ConnectToFacebook(ResultAction onEnd) {
     };
     if (!isAllThere) return fail(UnsentError);
     _backEnd.ConnectAccountToFacebook(
-        Services::Need<ISocialSession>().AccessToken(), "",
+        Services::Need<ISocialSession>().AccessToken(), "", FindEarlierGameOfPerson() != nullptr,
         [this, callback, origin = GetOrigin()] { FacebookConnectCallback(origin, callback); }, fail);
   });
 }
@@ -186,8 +211,11 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       if (!_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
       // The device may have the same player in another account, for example because the server has lost the
       // previous one. New people leave the previous person's player behind, who may not have logged out.
-      const bool isSame = player && _account.ContinueInAccount(user, player.get());
-      if (!isSame) _account.SwitchAccount(player, !player);
+      if (!player) {
+        _account.StartInAccount(FindEarlierGameOfPerson(), true);
+      } else if (!_account.ContinueInAccount(user, player.get())) {
+        _account.SwitchAccount(player);
+      }
     } else if (!player) {
       // Before the first sync there is no document yet.
       message = fmt::format("missing remote player data. copying from local instead. remote={0} local={1}",
@@ -225,7 +253,8 @@ void AuthenticationService::SwitchToDeviceAccount(const Action& callback, bool i
   };
   const auto place = [=, this](const std::shared_ptr<PlayerData>& player, const std::optional<std::string>&) {
     if (isAsked && !_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
-    _account.SwitchAccount(player, !isAsked);
+    player ? _account.SwitchAccount(player, !isAsked)
+           : _account.StartInAccount(FindEarlierGame(""), !isAsked);
     InitializePlayer(callback);
     if (!isAsked) SafeInvoke(ShowLoggedOutPopup);
   };

@@ -77,6 +77,11 @@ class AuthenticationService : public IAsyncInitializable {
 
   /// Returns to the device's own account after the server has refused the person's credentials.
   void FollowLogOut(const Action& callback);
+  /// On a server: returns the game that this device's person had before the device joined the server. Null if
+  /// there is none, or if it is the current one.
+  /// person: the name. Empty: the device's own game.
+  std::shared_ptr<PlayerData> FindEarlierGame(const std::string& person) const;
+  std::shared_ptr<PlayerData> FindEarlierGameOfPerson() const;
   Origin GetOrigin() const;
   void GoBack(const Origin& origin);
   void FacebookConnectCallback(const Origin& origin, const ResultAction& callback);

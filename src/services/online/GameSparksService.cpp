@@ -131,13 +131,14 @@ void GameSparksService::LoginWithCredentials(Action callback, ErrorAction errorC
 }
 
 void GameSparksService::ConnectAccountToFacebook(const std::string& accessToken,
-                                                 const std::string& onlyAccount, Action callback,
-                                                 ErrorAction errorCallback) {
+                                                 const std::string& onlyAccount, bool hasGame,
+                                                 Action callback, ErrorAction errorCallback) {
   logger.Info("Logging in using Facebook");
   AuthenticationRequest request("SocialConnectRequest");
   request.Data.Set("accessToken", accessToken);
   request.Data.Set("switchIfPossible", true);
   request.Data.Set("onlyAccount", onlyAccount);
+  request.Data.Set("hasGame", hasGame);
   LogIn(request, std::move(callback), std::move(errorCallback));
 }
 

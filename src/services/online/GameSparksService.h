@@ -56,9 +56,10 @@ class GameSparksService : public IAsyncInitializable {
   /// Uses the account's credentials.
   void LoginWithCredentials(Action callback, ErrorAction errorCallback);
   /// Logs in to the account linked to the social network's user. If there is none, links the current account,
-  /// or a new one if nobody is logged in or the current account is already linked. If onlyAccount isn't
-  /// empty, logging in to any other account fails.
-  void ConnectAccountToFacebook(const std::string& accessToken, const std::string& onlyAccount,
+  /// or a new one if the current account isn't free.
+  /// onlyAccount: logging in to any other account fails. Empty: all are allowed.
+  /// hasGame: new users don't get the current account, since they bring a game of their own.
+  void ConnectAccountToFacebook(const std::string& accessToken, const std::string& onlyAccount, bool hasGame,
                                 Action callback, ErrorAction errorCallback);
 
   PlayerDocuments Documents;

@@ -12,6 +12,8 @@ class ISocialSession {
   virtual std::string AccessToken() const = 0;
   /// Empty if nobody is logged in.
   virtual std::string UserId() const = 0;
+  /// As entered in this run of the game, otherwise empty.
+  virtual std::string UserName() const = 0;
   /// The player is currently connecting.
   virtual bool Connecting() const = 0;
   virtual void Logout() = 0;

@@ -30,6 +30,7 @@ class FacebookService : public IAsyncInitializable, public ISocialSession {
   // Session of the network on this device. Without one, the token and the user id are empty.
   std::string AccessToken() const override { return Token().Text; }
   std::string UserId() const override { return Token().UserId; }
+  std::string UserName() const override { return Token().Name; }
   bool SdkIsLoggedIn() const override { return _network.IsLoggedIn(); }
   void Logout() override { _network.LogOut(); }
 

@@ -191,13 +191,13 @@ TEST_F(OnlineStoreTest, ReplacesADamagedDatabase) {
     TestClient game(_folder);
     EXPECT_TRUE(LogIn(game));
     EXPECT_EQ(count("damaged-"), 1);
-    EmbeddedService::DeletePersonalFiles(_folder);
+    EmbeddedService::DeletePersonalFiles(_folder, "");
     EXPECT_EQ(count("damaged-"), 0);
     EXPECT_TRUE(Save(game)) << "the service that runs keeps its database";
   }
   // The game has joined a server.
   std::filesystem::create_directories(_folder + "/support/letters");
-  EmbeddedService::DeletePersonalFiles(_folder);
+  EmbeddedService::DeletePersonalFiles(_folder, "");
   EXPECT_EQ(count("service.sqlite") + count("support"), 0);
 }
 

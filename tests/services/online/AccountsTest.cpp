@@ -29,6 +29,8 @@ struct ModelDevice {
   /// Empty: nobody; the device plays its own game.
   std::string Person;
   ModelGamePtr Own = std::make_shared<ModelGame>();
+  /// The person's game, or the own one. After a deletion elsewhere, nobody else has it.
+  ModelGamePtr Current = Own;
   /// What the device knows of its current game, and what it hasn't sent yet.
   std::set<std::string> Known, Unsent;
   /// The service has logged the person out, which the device doesn't know yet.
@@ -109,7 +111,7 @@ class AccountWorld {
     switch (step.Kind) {
       case Kinds::Play:
         Open(step.Device);
-        GameOf(model)->Won.insert(_device->Earn(++_amount));
+        model.Current->Won.insert(_device->Earn(++_amount));
         Settle();
         return Meet(model);
       case Kinds::PlayOffline:
@@ -119,7 +121,7 @@ class AccountWorld {
         _device->Store.WaitUntilIdle(std::chrono::seconds(10));
         _device->Start();
         model.Unsent.insert(_device->Earn(++_amount));
-        GameOf(model)->Won.insert(model.Unsent.begin(), model.Unsent.end());
+        model.Current->Won.insert(model.Unsent.begin(), model.Unsent.end());
         return Close();
       case Kinds::Connect:
         return Connect(step.Device, step.Person, step.LosesAnswer, step.SkipsLogOut);
@@ -148,10 +150,6 @@ class AccountWorld {
 
   // The model
 
-  ModelGamePtr& GameOf(ModelDevice& model) {
-    return model.Person.empty() ? model.Own : _people[model.Person];
-  }
-
   /// The rewards that the service has.
   std::set<std::string> FindSent(const ModelGame& game) const {
     std::set<std::string> sent = game.Won;
@@ -167,13 +165,16 @@ class AccountWorld {
   /// The device has met the service.
   void Meet(ModelDevice& model) {
     if (std::exchange(model.IsShutOut, false)) {
-      // A deleted person owns nothing any more.
-      if (!model.Unsent.empty() && _people.contains(model.Person))
+      const auto person = _people.find(model.Person);
+      const bool isDeleted = person == _people.end() || person->second != model.Current;
+      if (isDeleted) _deleted.insert(model.Unsent.begin(), model.Unsent.end());
+      if (!isDeleted && !model.Unsent.empty())
         model.Owes[model.Person].insert(model.Unsent.begin(), model.Unsent.end());
       model.Person.clear();
+      model.Current = model.Own;
     }
     model.Unsent.clear();
-    model.Known = GameOf(model)->Won;
+    model.Known = model.Current->Won;
   }
 
   // Steps
@@ -246,6 +247,7 @@ class AccountWorld {
       _people[person] = game;
     }
     model.Person = person;
+    model.Current = _people[person];
     model.Owes.erase(person);
     Meet(model);
   }
@@ -260,6 +262,7 @@ class AccountWorld {
     _device->Disconnect();
     Settle();
     _models[device].Person.clear();
+    _models[device].Current = _models[device].Own;
     Meet(_models[device]);
   }
   void Delete(int device) {
@@ -275,15 +278,15 @@ class AccountWorld {
     Recorder::IsSilenced = false;
     _backup.reset();
     ModelDevice& model = _models[device];
-    const ModelGamePtr game = GameOf(model);
-    _deleted.insert(game->Won.begin(), game->Won.end());
+    _deleted.insert(model.Current->Won.begin(), model.Current->Won.end());
     if (model.Person.empty()) {
-      model.Own = std::make_shared<ModelGame>();
+      model.Current = model.Own = std::make_shared<ModelGame>();
       return;
     }
     const std::string person = model.Person;
     _people.erase(person);
     model.Person.clear();
+    model.Current = model.Own;
     for (auto& [number, other] : _models) {
       other.Owes.erase(person);
       if (other.Person == person) other.IsShutOut = true;
@@ -343,6 +346,15 @@ class AccountWorld {
       // The device may have got another account of its own since the backup. It can return to the first one.
       if (own != model.Own && own) model.Own->Uncertain.insert(known.begin(), known.end());
       if (!model.Person.empty()) keep(*model.Own, own == model.Own ? known : std::set<std::string>());
+    }
+    // Devices send again what the service has lost.
+    for (auto& [number, model] : _models) {
+      const auto& [own, ofDevice] = _backup->Devices[number];
+      const auto ofPerson = _backup->People.find(model.Person);
+      std::set<std::string> known;
+      if (ofPerson != _backup->People.end()) known = ofPerson->second;
+      if (own == model.Current) known = ofDevice;
+      std::ranges::set_difference(model.Known, known, std::inserter(model.Unsent, model.Unsent.end()));
     }
     const auto people = _people;
     for (const auto& [person, game] : people) {
@@ -503,4 +515,47 @@ TEST(AccountsTest, EverybodyKeepsExactlyTheirOwnRewards) {
     fault = Shorten(steps, fault);
     ADD_FAILURE() << "history " << seed << ": " << Describe(steps) << " -> " << fault;
   }
+}
+
+TEST(AccountsTest, PeopleBringTheirGamesToAServer) {
+  std::string folder = std::filesystem::temp_directory_path() / "people-test-XXXXXX";
+  const std::string kept = std::string(mkdtemp(folder.data())) + "/kept";
+  ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
+  std::unique_ptr<OnlineDevice> device;
+  const auto open = [&](const std::string& online) {
+    device.reset();
+    device = std::make_unique<OnlineDevice>(kept, online);
+    device->Start();
+  };
+  const auto connect = [&](const char* person) {
+    device->Person = person;
+    EXPECT_TRUE(device->ConnectAs("")) << person;
+    EXPECT_TRUE(device->Settle()) << person;
+    return device->Coins();
+  };
+  const auto logOut = [&] {
+    EXPECT_TRUE(device->Settle());
+    device->Disconnect();
+    return device->Coins();
+  };
+  open(kept + "/online");
+  for (const char* person : {"Ben", "Ann"}) {
+    connect(person);
+    device->Earn(person == std::string("Ann") ? 20 : 10);
+    EXPECT_EQ(logOut(), 0);
+  }
+  device->Earn(3);
+  ASSERT_TRUE(device->Settle());
+  EXPECT_EQ(connect("Ann"), 20);
+  device->Account.SaveNow();
+
+  open(server.Start());
+  EXPECT_EQ(device->Coins(), 20);
+  EXPECT_EQ(connect("Ann"), 20);
+  EXPECT_EQ(logOut(), 3);
+  EXPECT_EQ(connect("Ben"), 10);
+  EXPECT_EQ(logOut(), 3);
+  EXPECT_EQ(connect("Ann"), 20);
+  device.reset();
+  std::filesystem::remove_all(folder);
 }

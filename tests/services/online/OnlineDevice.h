@@ -183,6 +183,7 @@ class OnlineDevice {
     bool SdkIsLoggedIn() const override { return IsLoggedIn(); }
     std::string AccessToken() const override { return CurrentAccessToken().value_or(SocialToken()).Text; }
     std::string UserId() const override { return CurrentAccessToken().value_or(SocialToken()).UserId; }
+    std::string UserName() const override { return CurrentAccessToken().value_or(SocialToken()).Name; }
     bool Connecting() const override { return false; }
     void Logout() override { LogOut(); }
     void LinkTo(const std::string& account) {
