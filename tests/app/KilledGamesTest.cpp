@@ -44,16 +44,17 @@ class KilledGamesTest : public testing::Test {
   }
   void Settle(PlayingGame& game) { EXPECT_EQ(game.Process->Tell("settle"), "settled") << game.Folder; }
   void Kill(PlayingGame& game) {
-    const std::string left = rand() % 3 == 0 ? game.Process->Tell("leave") : "";
     game.Process->Kill();
-    const auto saved = SavedRewards::Load(game.Folder);
+    if (const auto saved = SavedRewards::Load(game.Folder)) _saved[game.Person].Add(*saved);
+  }
+  /// Sometimes the player leaves the game just before it is killed.
+  void Restart(PlayingGame& game) {
+    const std::string left = rand() % 3 == 0 ? game.Process->Tell("leave") : "";
+    Kill(game);
     if (!left.empty()) {
+      const auto saved = SavedRewards::Load(game.Folder);
       EXPECT_EQ(saved ? BusyGame::Summary(*saved) : "nothing saved", left) << game.Folder;
     }
-    if (saved) _saved[game.Person].Add(*saved);
-  }
-  void Restart(PlayingGame& game) {
-    Kill(game);
     Start(game);
   }
   void KillServer() {
