@@ -14,7 +14,9 @@
 #include "framework/economy/RewardablesManager.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/values/Guid.h"
+#include "guidance/missions/MissionLifecycle.h"
 #include "level/view/input/LevelCommandInputExtension.h"
+#include "liveops/events/LiveOpsManager.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/BoosterInventoryModule.h"
@@ -24,6 +26,8 @@
 #include "meta/player/WalletModule.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "meta/social/SocialService.h"
@@ -36,6 +40,8 @@
 #include "services/social/InboxService.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/popups/gates/EnterGatePopup.h"
+#include "ui/popups/liveops/LiveOpsButton.h"
+#include "ui/popups/liveops/LiveOpsRewardPopup.h"
 #include "ui/popups/rewards/MysteryBoxView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 
@@ -59,7 +65,8 @@ class BusyGame : public GamePlayer {
   }
 
   /// Plays until the process ends. "settle" finishes all that was begun, synchronises and saves, and answers
-  /// "settled". The game then rests until the command "play".
+  /// "settled". The game then rests until the command "play". "leave" sends the game to the background, where
+  /// it must save at once, answers the player's `Summary` and waits for its end.
   void Obey() {
     DeviceProcess::Answer("started");
     while (true) {
@@ -68,9 +75,20 @@ class BusyGame : public GamePlayer {
       } else if (word == "play") {
         _isResting = false;
         DeviceProcess::Answer("playing");
+      } else if (word == "leave") {
+        if (_notes) Grant(RewardIds::Coin, 1);
+        Game->SetPaused(true);
+        const auto* account = Services::Get<AccountManager>();
+        DeviceProcess::Answer(account && account->IsInitialized() ? Summary(*account->PlayerData) : "");
+        while (true) pause();
       }
       Frame();
     }
+  }
+
+  static std::string Summary(const PlayerData& player) {
+    return fmt::format("{} coins, {} lives, {} boxes, {} notes", player.CoinBalance, player.Lives,
+                       player.UnclaimedBoxes.size(), player.TutorialProgress.size());
   }
 
  private:
@@ -82,7 +100,8 @@ class BusyGame : public GamePlayer {
     bool Reward(const RewardGrant& reward, const std::string& source, std::function<void()> onDone) override {
       using Sources = CollectionSourceOptions;
       const bool isPayment = source == Sources::MysteryBox || source == Sources::StorePurchase ||
-                             source == Sources::DeliveryTask;
+                             source == Sources::DeliveryTask ||
+                             source == LiveOpsMessageEntryPointOptions::MessageReward;
       // Granted once, whichever game has connected.
       const bool isBonus = source == Sources::FacebookConnectAward;
       if (!isPayment) Note(reward.Id, reward.Amount, isBonus ? source : MakeGuid().substr(0, 13));
@@ -130,6 +149,8 @@ class BusyGame : public GamePlayer {
     if (!IsConnected()) return Connect();
     TakeGifts();
     if (_isResting) return;
+    // Syncs more often than usual, so that kills interrupt them.
+    Services::Need<OnlineOfflineManager>().Sync();
     LoseAnswer();
     DoSomething();
   }
@@ -153,6 +174,10 @@ class BusyGame : public GamePlayer {
     if (popup.IsOpening || popup.IsClosing) return;
     if (const auto* box = popup.Object().GetComponentInChildren<MysteryBoxView>()) {
       if (!Press(box->CloseBtn)) Press(box->TouchMysteryBoxBtn);
+      return;
+    }
+    if (const auto* gift = dynamic_cast<LiveOpsRewardPopup*>(&popup)) {
+      Press(gift->Claim->Btn);
       return;
     }
     const auto* level = dynamic_cast<EnterLevelPopup*>(&popup);
@@ -201,7 +226,9 @@ class BusyGame : public GamePlayer {
     if (Player().LivesModule.GetLives() < 100)
       return Grant(RewardIds::LivesUnrestricted, 1000 + getpid() % 1000);
     if (Player().BoosterInventoryModule.GetBoosterInventoryAmount(Booster) < 100) return Grant(Booster, 1000);
-    switch (rand() % 8) {
+    // Rare, since levels take long.
+    if (rand() % 20 == 0) return EnterLevel();
+    switch (rand() % 7) {
       case 0:
         return BuyPack();
       case 1:
@@ -210,13 +237,30 @@ class BusyGame : public GamePlayer {
         if (Player().BoosterInventoryModule.ConsumeBooster(Booster)) Note(Booster, -1);
         return;
       case 3:
-        return Grant("mystery_gold", 1);
+        if (rand() % 2 == 0) return Grant("mystery_gold", 1);
+        // Waits until the map is opened the next time.
+        Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->Open("mystery_gold", "test");
+        return;
       case 4:
         return AskForLife();
       case 5:
-        return AnswerWish();
+        return PlayEvent();
       default:
-        return EnterLevel();
+        return AnswerWish();
+    }
+  }
+  /// Starts an event with a gift or a mission, advances its mission, or ends it, which grants earned rewards.
+  static void PlayEvent() {
+    LiveOpsManager& events = Services::Need<LiveOpsManager>();
+    const bool isMission = rand() % 2 == 0;
+    const auto run =
+        Player().PlayerData().LiveOpsData.ActiveEvents.Get(isMission ? "berry-harvest" : "beach-gift");
+    if (!run) {
+      events.Queue({isMission ? "Default_berry-harvest_harvest" : "Default_beach-gift_gift", ""});
+    } else if (isMission && rand() % 4 != 0) {
+      Services::Need<MissionLifecycle>().AdvanceObjective("EVENT-berry-harvest-5b1e07c4", 50);
+    } else {
+      events.EndRun(run->UniqueId);
     }
   }
   static void Grant(const std::string& id, int amount) {

@@ -59,10 +59,9 @@ TEST_F(EventsOnMapTest, AGiftIsTakenAndGone) {
   ASSERT_TRUE(OpenMap());
   const int32_t coins = Player().CoinBalance;
   ASSERT_TRUE(Deliver<LiveOpsRewardPopup>("Default_beach-gift_gift"));
-  EXPECT_EQ(CountBadges(), 1u);
   const Handle<LiveOpsRewardPopup> gift = Shown<LiveOpsRewardPopup>();
   gift->GoBack();
-  EXPECT_EQ(Player().CoinBalance, coins);
+  EXPECT_TRUE(gift && !gift->IsClosing);
   for (int i = 0; i < 3; ++i) {
     if (gift) Tap(*gift->Claim->Btn);
   }
@@ -70,21 +69,6 @@ TEST_F(EventsOnMapTest, AGiftIsTakenAndGone) {
   EXPECT_EQ(Player().CoinBalance, coins + 60);
   EXPECT_EQ(CountBadges(), 0u);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
-}
-
-TEST_F(EventsOnMapTest, AGiftThatAnotherDeviceHasTakenIsNotOffered) {
-  ASSERT_TRUE(OpenMap());
-  const int32_t coins = Player().CoinBalance;
-  for (const bool hasEnded : {false, true}) {
-    ASSERT_TRUE(Deliver<LiveOpsRewardPopup>("Default_beach-gift_gift"));
-    LiveOpsTrackingData& events = Player().LiveOpsData;
-    const std::string run = events.ActiveEvents.At("beach-gift")->UniqueId;
-    events.Payments.AddPayment(run + " reward", {{"coin", 60}});
-    if (hasEnded) events.InvalidatedUniqueIds.push_back(run);
-    EXPECT_TRUE(RunUntil([&] { return !KQPopupAccessor::Instance()->IsActive(); })) << hasEnded;
-    EXPECT_EQ(Player().CoinBalance, coins);
-    Services::Need<LiveOpsManager>().EndRun(run);
-  }
 }
 
 TEST_F(EventsOnMapTest, AnEventTakesItsPopupAndBadgeWithIt) {

@@ -44,8 +44,13 @@ class KilledGamesTest : public testing::Test {
   }
   void Settle(PlayingGame& game) { EXPECT_EQ(game.Process->Tell("settle"), "settled") << game.Folder; }
   void Kill(PlayingGame& game) {
+    const std::string left = rand() % 3 == 0 ? game.Process->Tell("leave") : "";
     game.Process->Kill();
-    if (const auto saved = SavedRewards::Load(game.Folder)) _saved[game.Person].Add(*saved);
+    const auto saved = SavedRewards::Load(game.Folder);
+    if (!left.empty()) {
+      EXPECT_EQ(saved ? BusyGame::Summary(*saved) : "nothing saved", left) << game.Folder;
+    }
+    if (saved) _saved[game.Person].Add(*saved);
   }
   void Restart(PlayingGame& game) {
     Kill(game);
@@ -177,7 +182,7 @@ TEST(BusyGame, DISABLED_Plays) {
 TEST_F(KilledGamesTest, LoseAndDoubleNothing) {
   const bool hasBackups = getenv("GAME_KILL_BACKUPS") && !_postgres;
   constexpr int roundsBetweenChecks = 20;
-  for (int left = KilledProgram::Rounds(3); left > 0 && !HasFailure(); left -= roundsBetweenChecks) {
+  for (int left = KilledProgram::Rounds(6); left > 0 && !HasFailure(); left -= roundsBetweenChecks) {
     for (int round = std::min(left, roundsBetweenChecks); round > 0; --round) {
       usleep(static_cast<useconds_t>(rand() % 3'000'000));
       KillServer();

@@ -16,9 +16,12 @@
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "meta/account/AccountData.h"
+#include "meta/account/KQDataStore.h"
+#include "meta/account/PlayerDataStore.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/BoosterOptions.h"
+#include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughManager.h"
 #include "meta/progress/ClientSessionData.h"
@@ -26,6 +29,7 @@
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "sdk/online/OnlineStore.h"
 #include "ui/popups/general/ProblemOkPopup.h"
 #include "ui/popups/liveops/LiveOpsPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
@@ -137,6 +141,23 @@ TEST_F(LevelSceneTest, ALevelEndsEvenIfItsResultCannotBeRecorded) {
   };
   InputManager::Find<QuitGameInputExtension>()->RequestQuitGame();
   EXPECT_TRUE(RunUntil(Shown<LostALifePopup>));
+}
+
+TEST_F(LevelSceneTest, AWinIsSavedBeforeItIsShownEvenWithoutTheOnlineService) {
+  ASSERT_TRUE(StartFirstLevel());
+  Services::Need<OnlineStore>().AddFault({OnlineFault::Kinds::Away});
+  InputManager::Find<LevelCheatInputExtension>()->SendCheatInput(LevelCheatType::Win);
+  ASSERT_TRUE(RunUntil([] { return Shown<YouWinPopup>(); }));
+  const auto isSaved = [this] {
+    KQDataStore store(Folder);
+    const auto player = PlayerDataStore(store).LoadPlayer();
+    const auto map =
+        std::dynamic_pointer_cast<SagaMapProgressProfile>(player->UniverseProgresses.Get("main"));
+    return map && map->HighestNodeUnlocked->Node == 2;
+  };
+  // Without a display, frames run faster than the disk can save, so the test waits for the file.
+  for (int i = 0; i < 300 && !isSaved(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  EXPECT_TRUE(isSaved());
 }
 
 TEST_F(LevelSceneTest, AWinIsRecordedThoughAMissionFails) {

@@ -30,6 +30,7 @@ class SavedRewards {
     for (const auto& [gift, lives] : player.AcceptedGifts) _gifts.insert(gift);
     for (const auto& box : player.UnclaimedBoxes) _boxes.insert(box->Id);
     for (const auto& [id, goods] : player.ClaimedBoxes) _boxes.insert(id);
+    for (const auto& [id, goods] : player.LiveOpsData.Payments) _eventRewards.insert(id);
     for (const auto& [level, stars] : StarsOf(player)) _stars[level] = std::max(_stars[level], stars);
   }
 
@@ -53,6 +54,9 @@ class SavedRewards {
     }
     for (const auto& [order, goods] : player.History.Purchase.Deliveries) {
       if (!_paid.contains(order)) faults.push_back("never paid: " + order);
+    }
+    for (const std::string& reward : _eventRewards) {
+      if (!player.LiveOpsData.Payments.Contains(reward)) faults.push_back("lost: " + reward);
     }
     const auto stars = StarsOf(player);
     for (const auto& [level, count] : _stars) {
@@ -78,8 +82,9 @@ class SavedRewards {
   bool HasTakenGift(const std::string& id) const { return _gifts.contains(id); }
   /// Shows how much happened.
   std::string Count() const {
-    return fmt::format("{} levels, {} boxes, {} packs, {} gifts, {} other rewards", _stars.size(),
-                       _boxes.size(), _paid.size(), _gifts.size(), _notes.size());
+    return fmt::format("{} levels, {} boxes, {} packs, {} gifts, {} rewards of events, {} other rewards",
+                       _stars.size(), _boxes.size(), _paid.size(), _gifts.size(), _eventRewards.size(),
+                       _notes.size());
   }
 
  private:
@@ -111,6 +116,11 @@ class SavedRewards {
         for (const auto& [goods, amount] : record.Goods) sum[goods] += amount;
       }
     }
+    for (const auto& [id, record] : player.LiveOpsData.Payments) {
+      // This bonus has a note.
+      if (id == CollectionSourceOptions::FacebookConnectAward) continue;
+      for (const auto& [goods, amount] : record.Goods) sum[goods] += amount;
+    }
     for (const auto& [order, product] : _paid) {
       for (const RewardGrant& reward : RewardsOf(product)) sum[reward.Id] += reward.Amount;
     }
@@ -125,7 +135,7 @@ class SavedRewards {
     return product == sold->AvailableProducts.end() ? std::vector<RewardGrant>() : (*product)->Rewards;
   }
 
-  std::set<std::string> _notes, _boxes, _gifts;
+  std::set<std::string> _notes, _boxes, _gifts, _eventRewards;
   /// Products by order.
   std::map<std::string, std::string> _paid;
   std::map<std::string, int> _stars;

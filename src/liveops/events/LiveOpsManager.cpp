@@ -39,17 +39,12 @@ void AddOnce(std::vector<std::string>& list, const std::string& text) {
   if (!ListUtils::Contains(list, text)) list.push_back(text);
 }
 
-/// Returns whether the player can collect rewards in the prompt's popup.
+/// Returns whether the prompt has a button for rewards.
 bool OffersRewards(const LiveOpsPrompt* prompt) {
-  if (dynamic_cast<const RewardLiveOpsPrompt*>(prompt)) return true;
   const auto* simple = dynamic_cast<const SimpleLiveOpsPrompt*>(prompt);
   return simple && std::ranges::any_of(simple->Buttons, [](const LiveOpsPromptButton& button) {
            return dynamic_cast<const RewardLiveOpsPromptAction*>(button.Action.get()) != nullptr;
          });
-}
-
-bool IsGift(const LiveOpsEventTracker& message) {
-  return dynamic_cast<RewardLiveOpsPrompt*>(message.Profile->GetMessagePrompt(message.Id).get());
 }
 
 /// Announces the rewards of a withdrawn event, whose own prompt and pictures are gone.
@@ -74,8 +69,8 @@ void LiveOpsManager::AsyncInitialize(std::function<void()> callback) {
   auto& variables = Services::Need<LiveOpsVariableService>();
   variables.VariableDatabase = this;
   variables.AddProvider(this);
-  // Restores reward messages that were open at the end of the previous run, and messages whose event may have
-  // been installed since the last Flush.
+  // Restores messages with a reward button that were open at the end of the previous run, and messages whose
+  // event may have been installed since the last Flush.
   LiveOpsQueueData& queue = QueuedData();
   for (auto* waiting : {&queue.UnclaimedInputMessages, &queue.DelayedInputMessages}) {
     for (auto& message : std::exchange(*waiting, {})) queue.QueuedInputMessages.push_back(std::move(message));
@@ -117,6 +112,10 @@ void LiveOpsManager::Flush(const std::string& trigger) {
     queue.DelayedInputMessages.clear();
   }
   if (wasAttempted) EndWithdrawnEvents();
+  if (trigger.empty()) {
+    // New gifts are announced as soon as their messages start.
+    for (const LiveOpsPrizes& prizes : std::vector(queue.UntoldPrizes)) Announce(prizes);
+  }
   for (auto& message : std::exchange(queue.QueuedInputMessages, {})) messages.push_back(std::move(message));
 
   bool hasStartedAny = false;
@@ -136,7 +135,6 @@ void LiveOpsManager::Flush(const std::string& trigger) {
     logger.Trace("Updating Variables for LiveOps Messages");
     Services::Need<LiveOpsVariableService>().ApplyDownloadedContent(wasReceived);
   }
-  if (trigger.empty()) AnnouncePrizes();
 }
 
 void LiveOpsManager::ReloadEvents(bool isContentUpToDate) {
@@ -258,12 +256,8 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
                                                      const LiveOpsInputData* message) {
   if (Refusal refusal = StartEvent(tracker, message); !refusal.empty()) return refusal;
   if (message && tracker.Data && !tracker.Data->IsActive(*tracker.Profile)) {
-    const bool hasEndedEvent = !message->EventEndTimerOverride.empty();
-    if (hasEndedEvent && !IsGift(tracker)) return "";
-    // `InvalidateEvent` grants gifts of the run that is over. Other messages start the event again
-    // afterwards.
-    LiveOpsInputData& waiting = QueuedData().QueuedInputMessages.emplace_back(*message);
-    if (hasEndedEvent) waiting.Run = tracker.Data->UniqueId;
+    // A message that ends its event has nothing to show. Others start the event again once it has ended.
+    if (message->EventEndTimerOverride.empty()) QueuedData().QueuedInputMessages.push_back(*message);
     return "";
   }
   if (IsSilenced(tracker)) return "";
@@ -283,16 +277,10 @@ LiveOpsManager::Refusal LiveOpsManager::StartMessage(LiveOpsEventTracker& tracke
 
 LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
                                                    const LiveOpsInputData* message) {
-  const bool wasShown = message && !message->Run.empty();
-  if (!wasShown && WasEventPreviouslyInvalidated(tracker.Id)) return "the event is over for this player";
-  if (wasShown) {
-    if (tracker.Data && tracker.Data->UniqueId == message->Run) return "";
-    if (!IsGift(tracker)) return "the event has ended since the message was shown";
-    // The game ended while the gift's popup was open, and then the event ended.
-    const auto run = std::make_shared<LiveOpsEventData>();
-    run->UniqueId = message->Run;
-    GrantGift(LiveOpsEventTracker(tracker.Id, tracker.Profile, run));
-    return "the event has ended since its gift was shown, so the gift was granted";
+  if (WasEventPreviouslyInvalidated(tracker.Id)) return "the event is over for this player";
+  if (message && !message->Run.empty()) {
+    const bool isRunning = tracker.Data && tracker.Data->UniqueId == message->Run;
+    return isRunning ? "" : "the event has ended since the message was shown";
   }
   if (tracker.Data) {
     if (message) AddReceivedMessageDataToEventData(*tracker.Data, *message);
@@ -356,6 +344,7 @@ LiveOpsManager::Refusal LiveOpsManager::ShowPrompt(LiveOpsEventTracker& tracker)
     return fmt::format("the event has no prompt \"{}\" (valid: {})", tracker.Id.ContentId,
                        fmt::join(tracker.Profile->PromptsById.Keys(), ", "));
   }
+  if (dynamic_cast<const RewardLiveOpsPrompt*>(prompt.get())) return GiveGift(tracker);
   if (!prompt->StartPrompt(tracker)) return "an action of the prompt refused to start";
   const auto immediate = std::dynamic_pointer_cast<EmptyLiveOpsPrompt>(prompt);
   if (!immediate) return ShowMessagePopup(tracker, prompt) ? "" : "the prompt has nothing to show";
@@ -450,68 +439,44 @@ void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
   QueuedData().UntoldPrizes.push_back({message.Key, rewards});
 }
 
-void LiveOpsManager::GrantWaitingGifts(const LiveOpsEventTracker& event) {
-  auto& messages = QueuedData().QueuedInputMessages;
-  for (const LiveOpsInputData& message : std::vector(messages)) {
-    // Other messages weren't shown yet, and start the event again.
-    if (message.Run != event.Data->UniqueId) continue;
-    const LiveOpsEventTracker gift(LiveOpsEventIdentifier(message.MessageKey), event.Profile, event.Data);
-    if (!IsGift(gift)) continue;
-    std::erase_if(messages, [&](const auto& other) { return other.MessageKey == message.MessageKey; });
-    GrantGift(gift);
-  }
+LiveOpsManager::Refusal LiveOpsManager::GiveGift(const LiveOpsEventTracker& tracker) {
+  const auto source = tracker.Profile->GetExtension<IRewardableMessageExtension>(tracker.Id);
+  const auto rewards = source ? source->GrantRewards(tracker) : std::vector<RewardGrant>();
+  if (rewards.empty()) return "there are no rewards to give";
+  GivePrizes(tracker.Id, rewards);
+  Announce({tracker.Id.Key, rewards});
+  return "";
 }
 
-void LiveOpsManager::GrantGift(const LiveOpsEventTracker& gift) {
-  const auto source = gift.Profile->GetExtension<IRewardableMessageExtension>(gift.Id);
-  const auto rewards = source ? source->GrantRewards(gift) : std::vector<RewardGrant>();
-  if (!rewards.empty()) GivePrizes(gift.Id, rewards);
+void LiveOpsManager::Announce(const LiveOpsPrizes& prizes) {
+  const LiveOpsEventIdentifier id(prizes.MessageKey);
+  const ProfilePtr event = FindFile(id);
+  auto prompt = event ? event->GetMessagePrompt(id) : nullptr;
+  if (!prompt) prompt = MakeEventOverPrompt();
+  const auto given = std::make_shared<LiveOpsEventProfile>();
+  given->Extensions.emplace_back().Default = std::make_shared<GivenRewardsExtension>(prizes.Rewards);
+  LiveOpsEventTracker tracker(id, given);
+  if (!prompt->StartPrompt(tracker) || !ShowMessagePopup(tracker, prompt)) DidClaimRewards(id);
 }
 
-void LiveOpsManager::AnnouncePrizes() {
-  for (const LiveOpsPrizes& prizes : std::vector(QueuedData().UntoldPrizes)) {
-    const LiveOpsEventIdentifier id(prizes.MessageKey);
-    const ProfilePtr event = FindFile(id);
-    auto prompt = event ? event->GetMessagePrompt(id) : nullptr;
-    if (!prompt) prompt = MakeEventOverPrompt();
-    const auto given = std::make_shared<LiveOpsEventProfile>();
-    given->Extensions.emplace_back().Default = std::make_shared<GivenRewardsExtension>(prizes.Rewards);
-    LiveOpsEventTracker tracker(id, given);
-    if (!prompt->StartPrompt(tracker) || !ShowMessagePopup(tracker, prompt)) ForgetPrizes(id);
-  }
-}
-
-bool LiveOpsManager::ForgetPrizes(const LiveOpsEventIdentifier& message) {
-  return std::erase_if(QueuedData().UntoldPrizes,
-                       [&](const LiveOpsPrizes& one) { return one.MessageKey == message.Key; }) > 0;
-}
-
-void LiveOpsManager::DidClaimRewards(const LiveOpsEventTracker& tracker) {
-  TakeUnclaimed(tracker.Id);
-  if (ForgetPrizes(tracker.Id)) {
+void LiveOpsManager::DidClaimRewards(const LiveOpsEventIdentifier& message) {
+  ForgetOpenMessage(message);
+  const auto isTold = [&](const LiveOpsPrizes& prizes) { return prizes.MessageKey == message.Key; };
+  if (std::erase_if(QueuedData().UntoldPrizes, isTold) > 0) {
     const auto boxes = Services::Need<RewardablesManager>().GetModule<MysteryBoxModule>();
     if (boxes) boxes->ShowUnclaimed(nullptr);
-    return;
   }
   DidSilenceEvent();
 }
 
-void LiveOpsManager::OfferRewardsAgain(const LiveOpsEventIdentifier& id) {
-  for (auto& message : TakeUnclaimed(id)) QueuedData().QueuedInputMessages.push_back(std::move(message));
+void LiveOpsManager::DidClose(const LiveOpsEventIdentifier& message) {
+  if (ForgetOpenMessage(message)) KeepQueue();
 }
 
-std::vector<LiveOpsInputData> LiveOpsManager::TakeUnclaimed(const LiveOpsEventIdentifier& id) {
-  auto& unclaimed = QueuedData().UnclaimedInputMessages;
-  const auto taken = std::stable_partition(unclaimed.begin(), unclaimed.end(), [&](const auto& message) {
-    return LiveOpsEventIdentifier(message.MessageKey).Key != id.Key;
-  });
-  std::vector<LiveOpsInputData> messages(taken, unclaimed.end());
-  unclaimed.erase(taken, unclaimed.end());
-  return messages;
-}
-
-void LiveOpsManager::DeclineRewards(const LiveOpsEventIdentifier& id) {
-  if (!TakeUnclaimed(id).empty()) KeepQueue();
+bool LiveOpsManager::ForgetOpenMessage(const LiveOpsEventIdentifier& message) {
+  return std::erase_if(QueuedData().UnclaimedInputMessages, [&](const LiveOpsInputData& open) {
+           return LiveOpsEventIdentifier(open.MessageKey).Key == message.Key;
+         }) > 0;
 }
 
 void LiveOpsManager::InvalidateEvent(LiveOpsEventTracker tracker) {
@@ -522,10 +487,7 @@ void LiveOpsManager::InvalidateEvent(LiveOpsEventTracker tracker) {
       if (extension->IsExtensionValid()) extension->EndEvent(tracker);
     }
     // If the message came too late, the event hasn't started.
-    if (ActiveData().ActiveEvents.Contains(eventId)) {
-      tracker.Data->GrantEarnedRewards();
-      GrantWaitingGifts(tracker);
-    }
+    if (ActiveData().ActiveEvents.Contains(eventId)) tracker.Data->GrantEarnedRewards();
     AddOnce(ActiveData().InvalidatedUniqueIds, tracker.Data->UniqueId);
     std::erase(QueuedData().KnownRuns, tracker.Data->UniqueId);
   }

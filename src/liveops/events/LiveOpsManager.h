@@ -9,6 +9,7 @@
 #include "meta/player/LiveOpsTrackingData.h"
 
 class LiveOpsInputData;
+class LiveOpsPrizes;
 class LiveOpsQueueData;
 
 /// Converts external messages to events: queues messages until a suitable moment (`Flush`), starts their
@@ -80,12 +81,10 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Grants rewards that the player hasn't collected, and shows the message about them at the next suitable
   /// moment.
   void GivePrizes(const LiveOpsEventIdentifier& message, const std::vector<RewardGrant>& rewards);
-  /// Call it when the player collects the rewards of a prompt, in the same frame.
-  void DidClaimRewards(const LiveOpsEventTracker& tracker);
-  /// Call it when a prompt was closed before the player could collect its rewards. Queues its message again.
-  void OfferRewardsAgain(const LiveOpsEventIdentifier& id);
-  /// Call it when the player closes a message. The next run then doesn't offer its rewards again.
-  void DeclineRewards(const LiveOpsEventIdentifier& id);
+  /// Call it when the player has collected or seen the rewards of a message, in the same frame.
+  void DidClaimRewards(const LiveOpsEventIdentifier& message);
+  /// Call it when the player closes a message. The next run then doesn't show it again.
+  void DidClose(const LiveOpsEventIdentifier& message);
 
   /// Runs every frame, but updates the events only once a second. Returns whether it updated them.
   bool UpdateAllEvents();
@@ -132,21 +131,19 @@ class LiveOpsManager : public IAsyncInitializable,
   Refusal StartEvent(LiveOpsEventTracker& tracker, const LiveOpsInputData* message);
   void GenerateEvent(LiveOpsEventTracker& tracker);
   Refusal ShowPrompt(LiveOpsEventTracker& tracker);
-  /// Grants gifts whose messages wait to be shown again, because the game ended while they were open.
-  void GrantWaitingGifts(const LiveOpsEventTracker& event);
-  void GrantGift(const LiveOpsEventTracker& gift);
+  /// Grants a gift, and then shows its message.
+  Refusal GiveGift(const LiveOpsEventTracker& tracker);
   /// Extends an event whose time is up if a message with a later end hasn't been shown yet.
   void ApplyWaitingEnds(const LiveOpsEventIdentifier& id, const std::shared_ptr<LiveOpsEventProfile>& profile,
                         const std::shared_ptr<LiveOpsEventData>& data);
-  void AnnouncePrizes();
-  /// Returns false if there were none.
-  bool ForgetPrizes(const LiveOpsEventIdentifier& message);
+  void Announce(const LiveOpsPrizes& prizes);
+  /// Returns false if there is no open message with this key and a button for rewards.
+  bool ForgetOpenMessage(const LiveOpsEventIdentifier& message);
   /// Moves events that have become invalid since their file was read to `_invalidEventProfilesByEventId`.
   void RejectInvalidEvents();
   /// Call it once per update.
   bool MayEventsEnd();
   bool WasEventPreviouslyInvalidated(const LiveOpsEventIdentifier& id) const;
-  std::vector<LiveOpsInputData> TakeUnclaimed(const LiveOpsEventIdentifier& id);
   static void AddReceivedMessageDataToEventData(LiveOpsEventData& data, const LiveOpsInputData& message);
   /// reason is only logged.
   static void RecordError(const std::string& code, const std::string& data, const std::string& reason = "");

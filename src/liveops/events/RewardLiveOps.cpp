@@ -65,7 +65,7 @@ void RewardLiveOpsPromptAction::Award(const LiveOpsEventTracker& tracker) {
   // ended meanwhile.
   const LiveOpsEventTracker now = events.GetTracker(tracker.Id);
   const std::vector<RewardGrant> rewards = RewardExtension->GrantRewards(now.Data ? now : tracker);
-  events.DidClaimRewards(now);
+  events.DidClaimRewards(tracker.Id);
   for (const RewardGrant& reward : rewards) {
     events.GiveReward(
         reward, OverrideSource.empty() ? LiveOpsMessageEntryPointOptions::MessageReward : OverrideSource,

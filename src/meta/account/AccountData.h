@@ -52,8 +52,8 @@ class LiveOpsInputData {
   std::string MessageKey;
   /// End of the event, such as "12-31-2030 18:00 Z", or empty. "IGNORE" removes an earlier override.
   std::string EventEndTimerOverride;
-  /// `LiveOpsEventData::UniqueId` of the run to which the message belongs. Only gifts outlast it. May be
-  /// empty.
+  /// `LiveOpsEventData::UniqueId` of the run to which the message belongs. The message isn't shown after
+  /// its end. May be empty.
   std::string Run{};
 
   /// Parses a text such as "B_summer_promo;12-31-2030 18:00 Z". Returns nothing without a key.
@@ -62,7 +62,7 @@ class LiveOpsInputData {
   void Describe(Fields& fields);
 };
 
-/// Rewards that an event granted automatically when it ended. The player hasn't been told yet.
+/// Rewards that an event has granted. The player hasn't been told yet.
 class LiveOpsPrizes {
  public:
   /// Key of the message that announces the rewards.
@@ -77,7 +77,7 @@ class LiveOpsQueueData {
   std::vector<LiveOpsInputData> QueuedInputMessages;
   /// Messages whose events aren't available on this device yet.
   std::vector<LiveOpsInputData> DelayedInputMessages;
-  /// Messages with rewards that the player hasn't collected.
+  /// Open messages with a button for rewards.
   std::vector<LiveOpsInputData> UnclaimedInputMessages;
   std::vector<LiveOpsPrizes> UntoldPrizes;
   /// `LiveOpsEventData::UniqueId` of running events whose file has been on this device. If it is missing now,

@@ -176,7 +176,8 @@ void OnlineStore::ClearFaults() {
 
 void OnlineStore::WaitUntilIdle(std::chrono::milliseconds longest) const {
   std::unique_lock lock(_work->Lock);
-  _work->Changed.wait_for(lock, longest, [this] { return _work->Requests.empty() && !_work->IsRunning; });
+  _work->Changed.wait_for(lock, longest,
+                          [this] { return _work->HasTried && _work->Requests.empty() && !_work->IsRunning; });
 }
 
 void OnlineStore::Work::Send(Request request) {
@@ -382,4 +383,5 @@ void OnlineStore::Work::UpdateAvailability() {
   const bool isAvailable = *IsReachable && !isCutOff;
   const bool hasChanged = IsAvailable.exchange(isAvailable) != isAvailable;
   if (!HasTried.exchange(true) || hasChanged) NotifyAvailability(isAvailable);
+  Changed.notify_all();
 }

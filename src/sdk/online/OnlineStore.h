@@ -100,8 +100,8 @@ class OnlineStore {
   void AddFault(const OnlineFault& fault);
   void ClearFaults();
 
-  /// Waits until all current requests are complete, or until the timeout. For headless programs, whose frames
-  /// don't take real time. Responses may still be queued for the main thread.
+  /// Waits until `HasTried` is true and all current requests are complete, or until the timeout. For headless
+  /// programs, whose frames don't take real time. Responses may still be queued for the main thread.
   void WaitUntilIdle(std::chrono::milliseconds longest) const;
 
  private:

@@ -388,10 +388,12 @@ std::string FindByName(OnlineDatabase& data, const std::string& name) {
 
 void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bool isServer) {
   requests.AddTables("SocialNetwork", SocialTables);
-  requests.OnAnybody("SocialLogIn",
-                     [folder, isServer](OnlineDatabase& data, const std::string&, const DataMap& said) {
-                       return LogInPerson(data, folder, isServer, said);
-                     });
+  requests.OnAnybody(
+      "SocialLogIn",
+      [folder, isServer](OnlineDatabase& data, const std::string&, const DataMap& said) {
+        return LogInPerson(data, folder, isServer, said);
+      },
+      MaxPictureLength + OnlineRequests::UsualMaxLength);
   // On a server, nobody may read the names of others.
   if (!isServer) requests.OnAnybody("SocialPeople", ListPeople);
   requests.OnAnybody("SocialLogOut", [](OnlineDatabase& data, const std::string&, const DataMap& said) {

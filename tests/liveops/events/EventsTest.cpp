@@ -237,60 +237,41 @@ TEST_F(EventsTest, MessagesWaitForMissingContent) {
   }
 }
 
-TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
+TEST_F(EventsTest, AGiftIsGrantedOnceWheneverTheGameEnds) {
   Events.Files.Set("gift", R"({"PromptsById": {"take": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
     "Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension",
       "Rewards": [{"Id": "coin", "Amount": 5}]}},
       {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 5}}]})");
-  Events.Deliver("A_gift_take");
-  Events.Flush("");
-  EXPECT_TRUE(Events.Waiting().empty());
-  // The game was killed while the prompt was open.
-  Events.AsyncInitialize(nullptr);
-  EXPECT_THAT(Events.Waiting(), ElementsAre("A_gift_take"));
-  Events.Flush("");
-  EXPECT_EQ(Events.Shown.size(), 2);
   Provided<RewardablesManager> rewards;
   const auto purse = std::make_shared<Purse>();
   rewards.AddModule(purse);
   const LiveOpsEventIdentifier id("A_gift_take");
-  const auto take = [&] {
-    LiveOpsEventTracker gift = Events.GetTracker(id);
-    RewardLiveOpsPromptAction action;
-    action.StartPrompt(gift);
-    action.StartAction(gift, nullptr);
-  };
-  take();
-  Events.AsyncInitialize(nullptr);
-  EXPECT_FALSE(Events.HasPendingMessages());
-
-  // Taking the reward doesn't end the event.
-  Wait(Second);
-  EXPECT_TRUE(Events.IsRunning("gift"));
-  Events.Deliver("A_gift_take");
-  Events.Flush("");
-  EXPECT_FALSE(Events.ShowActiveEventMessage(id));
-  EXPECT_EQ(Events.Shown.size(), 2) << "there is nothing left to take";
-  take();
-  EXPECT_EQ(purse->Coins, 5);
-
-  // The event ends before the next start.
-  Wait(Hour);
   Events.Deliver("A_gift_take");
   Events.Flush("");
   EXPECT_EQ(purse->Coins, 5);
+  EXPECT_EQ(Events.Shown.size(), 1u);
+  // The game was killed while the prompt was open, and the event has ended meanwhile.
   Events.AsyncInitialize(nullptr);
   Wait(Hour);
   EXPECT_FALSE(Events.IsRunning("gift"));
-  EXPECT_EQ(purse->Coins, 10);
+  EXPECT_TRUE(Events.HasPendingMessages());
   Events.Flush("");
-  EXPECT_EQ(Events.Shown.size(), 4) << "announced";
-  EXPECT_FALSE(Events.IsRunning("gift")) << "its message has started another run";
+  EXPECT_EQ(Events.Shown.size(), 2u) << "the player hasn't been told yet";
+  Events.DidClaimRewards(id);
+  EXPECT_FALSE(Events.HasPendingMessages());
+  EXPECT_EQ(purse->Coins, 5);
 
-  // The next gift is announced before the previous event has ended on this device.
-  Events.Deliver("A_gift_take");
-  Events.Flush("");
-  take();
+  // The next run of the event gives the next gift, whose message is shown once.
+  for (int i = 0; i < 2; ++i) {
+    Events.Deliver("A_gift_take");
+    Events.Flush("");
+    Events.DidClaimRewards(id);
+    EXPECT_FALSE(Events.ShowActiveEventMessage(id));
+    EXPECT_EQ(purse->Coins, 10);
+    EXPECT_EQ(Events.Shown.size(), 3u);
+  }
+
+  // The gift after that arrives before the previous event has ended on this device.
   Events.IsInLevel = true;
   Wait(Hour);
   Events.Deliver("A_gift_take");
@@ -300,42 +281,6 @@ TEST_F(EventsTest, AGiftIsTakenOnceWheneverTheGameEnds) {
   EXPECT_FALSE(Events.IsRunning("gift"));
   Events.Flush("");
   EXPECT_TRUE(Events.IsRunning("gift"));
-}
-
-TEST_F(EventsTest, AGiftThatWaitsWhenItsEventEndsIsGranted) {
-  Events.Files.Set("gift", R"({"PromptsById": {"take": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
-    "Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension",
-      "Rewards": [{"Id": "coin", "Amount": 5}]}},
-      {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 3}}]})");
-  Provided<RewardablesManager> rewards;
-  const auto purse = std::make_shared<Purse>();
-  rewards.AddModule(purse);
-  for (const bool isEndedEarly : {false, true}) {
-    Events.Deliver("A_gift_take; 01-02-2030 10:30 Z");
-    Events.Flush("");
-    ASSERT_TRUE(Events.IsRunning("gift"));
-    // The game was killed while the prompt was open.
-    Events.AsyncInitialize(nullptr);
-    const int64_t before = Now;
-    if (isEndedEarly) {
-      Events.Deliver("A_gift_take; 01-02-2020 10:30 Z");
-    } else {
-      Now = 1'900'000'000'000;
-    }
-    Events.Flush("");
-    Wait(Second);
-    EXPECT_FALSE(Events.IsRunning("gift"));
-    EXPECT_EQ(purse->Coins, isEndedEarly ? 10 : 5);
-    EXPECT_TRUE(Events.Waiting().empty());
-    Now = before;
-  }
-  // The event ends first, and then the game, while the prompt is still open.
-  Events.Deliver("A_gift_take; 01-02-2030 10:30 Z");
-  Events.Flush("");
-  Now = 1'900'000'000'000;
-  Wait(Second);
-  Events.AsyncInitialize(nullptr);
-  Events.Flush("");
   EXPECT_EQ(purse->Coins, 15);
 }
 
@@ -365,7 +310,7 @@ TEST_F(EventsTest, AMessageWithoutACloseButtonGivesItsReward) {
 
   Events.Deliver("A_update_now");
   Events.Flush("");
-  Events.DeclineRewards(event.Id);
+  Events.DidClose(event.Id);
   Events.AsyncInitialize(nullptr);
   EXPECT_FALSE(Events.HasPendingMessages());
 }
@@ -484,7 +429,7 @@ TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   EXPECT_EQ(told(), 1);
   EXPECT_FALSE(Events.IsRunning("hunt")) << "started again by its own message about the progress";
   EXPECT_TRUE(Events.HasPendingMessages()) << "the game may end before he has read it";
-  Events.DidClaimRewards(LiveOpsEventTracker(LiveOpsEventIdentifier("Default_hunt_reward")));
+  Events.DidClaimRewards(LiveOpsEventIdentifier("Default_hunt_reward"));
   EXPECT_FALSE(Events.HasPendingMessages());
 
   // The other device has earned more rewards in the meantime. Then either device syncs.

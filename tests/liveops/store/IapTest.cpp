@@ -1,6 +1,3 @@
-#include "DeviceProcess.h"
-#include "KilledProgram.h"
-#include "PaidOrders.h"
 #include "SentEvents.h"
 #include "TestServer.h"
 #include "TestShop.h"
@@ -12,8 +9,6 @@ using testing::HasSubstr;
 
 namespace {
 
-constexpr const char* FolderVariable = "GAME_SHOP_FOLDER";
-constexpr const char* OnlineVariable = "GAME_SHOP_ONLINE";
 constexpr const char* Verification = "GooglePlayBuyGoodsRequest";
 constexpr int CoinsOfPack = 500;
 int64_t (*const TrueTime)() = TimeUtils::Source;
@@ -373,123 +368,4 @@ TEST_F(IapTest, UnsavedPacksAreDeliveredAtTheNextStart) {
       expected = shop.Coins();
     }
   }
-}
-
-// Runs only as the child process of the test below.
-TEST(KilledShop, DISABLED_BuysUntilKilled) {
-  const char* folder = getenv(FolderVariable);
-  ASSERT_TRUE(folder);
-  ProfileParser::AddConverters(PlayerData::MakeConverters());
-  TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
-  TestShop shop(folder);
-  for (int bought = 1;; ++bought) {
-    shop.Buy("coins.499");
-    KilledProgram::Tell(bought);
-  }
-}
-
-TEST_F(IapTest, EachPaidPackIsDeliveredOnceHoweverOftenTheGameIsKilled) {
-  setenv(FolderVariable, Folder.c_str(), 1);
-  int start = 0;
-  {
-    TestShop shop(Folder);
-    start = shop.Coins();
-    shop.Account.SaveNow();
-  }
-  for (int round = KilledProgram::Rounds(3); round > 0; --round) {
-    ASSERT_TRUE(KilledProgram::Run("KilledShop.DISABLED_BuysUntilKilled", 60000))
-        << "the shop ended by itself";
-  }
-  TestShop shop(Folder);
-  shop.Finish();
-  const int packs = static_cast<int>(ReadPaidProducts(shop.Online().Folder()).size());
-  EXPECT_GT(packs, 0);
-  EXPECT_EQ(shop.Coins(), start + CoinsOfPack * packs);
-}
-
-// Child process of the test below, simulating a device. "buy" starts buying and cancelling at random, while
-// answers are lost; "settle" stops this and returns the player's coins.
-TEST(ShopOnDevice, DISABLED_RunsCommands) {
-  ProfileParser::AddConverters(PlayerData::MakeConverters());
-  TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
-  TestShop shop(getenv(FolderVariable), getenv(OnlineVariable));
-  DeviceProcess::Answer(shop.Connect() ? "ready" : "not connected");
-  srand(static_cast<unsigned>(getpid()));
-  const char* const requests[] = {"BillingPurchase", "BillingConsume", Verification,
-                                  "ConsumeVirtualGoodRequest", "PatchPlayerEvent"};
-  bool isOpen = false, isBuying = false;
-  while (true) {
-    if (const std::string word = DeviceProcess::ReadWord(0); word == "buy") {
-      isOpen = true;
-      DeviceProcess::Answer("buying");
-    } else if (word == "settle") {
-      isOpen = false;
-      shop.Online().ClearFaults();
-      shop.Finish();
-      DeviceProcess::Answer(shop.Settle() ? std::to_string(shop.Coins()) : "not settled");
-    }
-    if (isOpen && rand() % 200 == 0) {
-      shop.Online().AddFault(
-          {.Kind = rand() % 2 == 0 ? OnlineFault::Kinds::AnswerLost : OnlineFault::Kinds::Away,
-           .Request = requests[rand() % 5],
-           .Count = 1});
-    }
-    if (isOpen && !isBuying && rand() % 20 == 0) {
-      isBuying = true;
-      BillingPlugin::AutomaticAnswer =
-          rand() % 4 == 0 ? BillingPlugin::Answer::Cancel : BillingPlugin::Answer::Pay;
-      const char* const packs[] = {"coins.499", "coins.999", "coins.1999"};
-      shop.Store.PurchaseItem(
-          shop.Store.GetProduct(packs[rand() % 3]), "test", [&](const auto&) { isBuying = false; },
-          [&](const std::string&) { isBuying = false; });
-    }
-    shop.Frame();
-    shop.Sync.Sync();
-    usleep(1000);
-  }
-}
-
-// Each device may find payments of the other.
-TEST_F(IapTest, EachPaidPackIsDeliveredOnceToTwoDevicesThatAreKilled) {
-  TestServer online(Folder + "/shared", GAME_SERVER);
-  setenv(OnlineVariable, online.Start().c_str(), 1);
-  const auto start = [&](const std::string& name) {
-    setenv(FolderVariable, (Folder + "/" + name).c_str(), 1);
-    return std::make_unique<DeviceProcess>(std::vector<std::string>{
-        "device", "--gtest_filter=ShopOnDevice.DISABLED_RunsCommands", "--gtest_also_run_disabled_tests"});
-  };
-  const char* const names[] = {"first", "second"};
-  std::unique_ptr<DeviceProcess> devices[] = {start(names[0]), start(names[1])};
-  for (const auto& device : devices) device->Tell("settle");
-  const std::string before = devices[0]->Tell("settle");
-  for (const auto& device : devices) EXPECT_EQ(device->Tell("buy"), "buying");
-  for (int round = KilledProgram::Rounds(4); round > 0; --round) {
-    usleep(static_cast<useconds_t>(rand() % 400000));
-    const int killed = rand() % 2;
-    devices[killed]->Kill();
-    devices[killed] = start(names[killed]);
-    devices[killed]->Tell("buy");
-  }
-  // Waiting payments are delivered at the next start.
-  for (int i = 0; i < 2; ++i) {
-    devices[i]->Kill();
-    devices[i] = start(names[i]);
-    devices[i]->Tell("settle");
-  }
-
-  TestShop shop(Folder + "/visitor");
-  const auto paid = ReadPaidProducts(online.Folder);
-  int coins = std::stoi(before);
-  for (const std::string& id : paid) {
-    for (const RewardGrant& reward :
-         shop.Store.GetProduct(StoreIapProcessor::GetInternalProductId(id))->Rewards) {
-      coins += reward.Id == "coin" ? reward.Amount : 0;
-    }
-  }
-  const std::string right = std::to_string(coins);
-  // Each device is checked twice, because settling again must not change the coins.
-  for (const int device : {0, 1, 0, 1}) {
-    EXPECT_EQ(devices[device]->RepeatUntil(right, "settle"), right) << paid.size() << " packs were paid";
-  }
-  RecordProperty("PaidPacks", static_cast<int>(paid.size()));
 }

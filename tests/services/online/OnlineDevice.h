@@ -161,32 +161,22 @@ class OnlineDevice {
   // Each change also stores its amount under a unique name in the document, so that a lost or repeated change
   // makes the sums differ. Coins, boosters of one kind, fragments and extra lives change by the same amount.
   std::string Earn(int amount) {
-    Account.PlayerData->CoinBalance += amount;
-    Account.PlayerData->BoosterInventory[Booster] += amount;
-    Account.PlayerData->DiamondFragmentInventory.Amount += amount;
-    FillLives();
-    Account.PlayerData->Lives += amount;
-    return Note("coins " + NewName() + " " + std::to_string(amount));
+    static int names = 0;
+    PlayerData& player = *Account.PlayerData;
+    player.CoinBalance += amount;
+    player.BoosterInventory[Booster] += amount;
+    player.DiamondFragmentInventory.Amount += amount;
+    player.Lives = std::max(player.Lives, LivesModule::GenerationMax) + amount;
+    const std::string note = fmt::format("coins {}.{} {}", getpid(), ++names, amount);
+    player.TutorialProgress.Set(note, true);
+    Account.SaveNow();
+    return note;
   }
   int Coins() const { return Account.PlayerData->CoinBalance; }
 
- protected:
-  void FillLives() {
-    Account.PlayerData->Lives = std::max(Account.PlayerData->Lives, LivesModule::GenerationMax);
-  }
+ private:
   static constexpr const char* Booster = "booster_tile-pop";
 
-  static std::string NewName() {
-    static int names = 0;
-    return std::to_string(getpid()) + "." + std::to_string(++names);
-  }
-  std::string Note(const std::string& change) {
-    Account.PlayerData->TutorialProgress.Set(change, true);
-    Account.SaveNow();
-    return change;
-  }
-
- private:
   class Social : public SocialNetwork, public ISocialSession {
    public:
     using SocialNetwork::SocialNetwork;

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "KilledProgram.h"
+#include "DeviceProcess.h"
+#include "TestServer.h"
 #include "framework/profiles/ProfileParser.h"
+#include "meta/player/GoodsCount.h"
 #include "service/requests/SocialRequests.h"
-#include "services/online/KilledDevices.h"
+#include "services/online/OnlineDevice.h"
 
 namespace {
 
@@ -57,11 +59,47 @@ class SyncTest : public testing::Test {
   TestServer _online{_folder + "/online", GAME_SERVER};
 };
 
+/// Returns the player's coins and the sum of those earned. The other goods must have the same amounts.
+std::string DescribeGoods(const PlayerData& player) {
+  int earned = 0;
+  for (const auto& [note, isDone] : player.TutorialProgress)
+    earned += std::stoi(note.substr(note.rfind(' ')));
+  for (const auto& [goods, count] : GoodsCount::Of(player)) {
+    if (count != player.CoinBalance)
+      return fmt::format("{} {}, but {} coins", count, goods, player.CoinBalance);
+  }
+  return fmt::format("{} {}", player.CoinBalance, earned);
+}
+
 }  // namespace
 
+/// Runs in the process of each device. "earn N" earns coins. "lose REQUEST" loses the next answer to this
+/// request, and "refuse REQUEST" refuses all of them. "settle" synchronises, and returns the player's coins
+/// and the sum of those earned, or an error.
 TEST(Device, DISABLED_RunsCommands) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
-  KilledDevices::Obey(getenv("GAME_TEST_KEPT"), getenv("GAME_TEST_ONLINE"));
+  OnlineDevice device(getenv("GAME_TEST_KEPT"), getenv("GAME_TEST_ONLINE"));
+  device.Start();
+  DeviceProcess::Answer(device.Connect() ? "ready" : "not connected");
+  while (true) {
+    const std::string line = DeviceProcess::ReadWord(0), command = line.substr(0, line.find(' ')),
+                      value = line.substr(line.find(' ') + 1);
+    if (command == "earn") {
+      device.Earn(std::stoi(value));
+      DeviceProcess::Answer("earned");
+    } else if (command == "lose") {
+      device.Store.AddFault({OnlineFault::Kinds::AnswerLost, value, "", 0, 1});
+      DeviceProcess::Answer("lost");
+    } else if (command == "refuse") {
+      device.Store.AddFault({OnlineFault::Kinds::Refused, value, "busy"});
+      DeviceProcess::Answer("refused");
+    } else if (command == "settle") {
+      DeviceProcess::Answer(device.Settle() ? DescribeGoods(*device.Account.PlayerData) : "not settled");
+    }
+    device.Frame();
+    device.Sync.Sync();
+    usleep(1000);
+  }
 }
 
 TEST_F(SyncTest, NeitherLosesNorDoublesCoinsWhenAnAnswerIsLost) {
@@ -92,13 +130,6 @@ TEST_F(SyncTest, PlayGoesOnWhileTheServerIsAway) {
   EXPECT_EQ(first->Tell("earn 20"), "earned");
   _online.Start();
   EXPECT_EQ(first->Tell("settle"), "120 120");
-}
-
-/// GAME_KILL_ROUNDS sets how often a device is killed. GAME_KILL_BACKUPS also restores backups of the online
-/// folder.
-TEST_F(SyncTest, KeepsAllSumsRightWhileTwoDevicesPlayAndAreKilled) {
-  KilledDevices devices([this](const auto& device) { return StartDevice(device); }, _folder, _online);
-  EXPECT_EQ(devices.CountWrongSums(KilledProgram::Rounds(4), getenv("GAME_KILL_BACKUPS")), 0);
 }
 
 /// Another online service was used temporarily.

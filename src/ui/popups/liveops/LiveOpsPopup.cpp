@@ -49,10 +49,6 @@ LiveOpsEventTracker LiveOpsPopup::GetTracker() const {
   return now;
 }
 
-bool LiveOpsPopup::IsTakenElsewhere() const {
-  return _prompt && _prompt->IsSpent(GetTracker());
-}
-
 void LiveOpsPopup::Back() {
   AnalyticsEventService::Send(KQAnalyticsEventOptions::MessagesClose,
                               {{KQAnalyticsParameterOptions::MessageId, Id().Key}});
@@ -60,7 +56,7 @@ void LiveOpsPopup::Back() {
 }
 
 void LiveOpsPopup::Close() {
-  Services::Need<LiveOpsManager>().DeclineRewards(Id());
+  Services::Need<LiveOpsManager>().DidClose(Id());
   Popup::Close();
 }
 
@@ -73,9 +69,12 @@ void LiveOpsPopup::DoAction(const std::shared_ptr<LiveOpsPromptAction>& action) 
 }
 
 void LiveOpsPopup::OnFrame() {
-  const bool isOver =
-      AllowInvalidationToAutoDimissPopup && Services::Need<LiveOpsManager>().IsEventInvalidated(Id());
-  if (isOver || (!_hasActed && IsTakenElsewhere())) {
+  // Another device may have taken the rewards of a button.
+  const auto isOver = [this] {
+    return Services::Need<LiveOpsManager>().IsEventInvalidated(Id()) ||
+           (!_hasActed && _prompt && _prompt->IsSpent(GetTracker()));
+  };
+  if (AllowInvalidationToAutoDimissPopup && isOver()) {
     if (!IsOpening && !IsClosing) Close();
     return;
   }

@@ -28,11 +28,8 @@ class LiveOpsPopup : public Popup {
   const LiveOpsEventIdentifier& Id() const { return _tracker.Id; }
   /// Returns the event with the player's current data or, if the event has ended, with its last data.
   LiveOpsEventTracker GetTracker() const;
-  /// Returns whether another device has collected the rewards since the popup opened. Not asked after the
-  /// player has tapped a button.
-  virtual bool IsTakenElsewhere() const;
 
-  /// Closes the popup when the event ends.
+  /// Closes the popup when the event ends, or when another device has collected the rewards.
   bool AllowInvalidationToAutoDimissPopup = true;
   std::string TextBeforeTimer;
 

@@ -3,8 +3,7 @@
 #include "ui/popups/liveops/LiveOpsSimplePopup.h"
 #include "ui/rewards/RewardableItemGroupView.h"
 
-/// Rewards of an event. The player can only close the popup by collecting them, even if the event has ended.
-/// Rewards that were already granted at the event's end are only displayed.
+/// Shows rewards of an event that were just granted. The player can only close the popup by claiming them.
 class LiveOpsRewardPopup : public LiveOpsArtworkPopup {
  public:
   static constexpr const char* ClassName = "LiveOpsRewardPopup";
@@ -19,13 +18,4 @@ class LiveOpsRewardPopup : public LiveOpsArtworkPopup {
     FullScreenPopup::ShowSceneBelow(false);
     LiveOpsArtworkPopup::DidOpen();
   }
-
- protected:
-  void OnDestroy() override;
-  bool IsTakenElsewhere() const override;
-
- private:
-  std::shared_ptr<IRewardableMessageExtension> _source;
-  std::vector<RewardGrant> _rewards;
-  bool _isOffered = false;
 };
