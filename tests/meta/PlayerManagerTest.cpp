@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "PlayerWithMap.h"
+#include "meta/account/AccountData.h"
+#include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/DiamondFragmentInventoryModule.h"
 #include "meta/player/LivesModule.h"
@@ -92,6 +94,13 @@ TEST_F(PlayerWithMap, SpendsOnlyWhatIsThere) {
   EXPECT_TRUE(fragments.DeductDiamondBoxAmount());
   EXPECT_EQ(fragments.GetFragments(), 1);
   EXPECT_EQ(fragments.DiamondBoxRequiredFragments(), 6);
+}
+
+/// After a deletion, the device starts with a new player and then finds its own account.
+TEST_F(PlayerWithMap, ANewPlayerBringsNoCoinsIntoAnExistingAccount) {
+  const auto local = Player().NewPlayer("offline"), remote = Player().NewPlayer("device");
+  for (const auto& player : {local, remote}) AccountData().UpdateShare(*player);
+  EXPECT_EQ(PlayerDeltaMerge(*local, *local->Copy(), *remote).Merge()->CoinBalance, remote->CoinBalance);
 }
 
 TEST_F(PlayerWithMap, AGameThatIsQuitInALevelCostsALife) {

@@ -18,6 +18,7 @@
 #include "meta/player/WalletModule.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/UniverseProgressModule.h"
+#include "meta/rewards/RewardIds.h"
 
 namespace {
 const Logger logger("PlayerManager");
@@ -76,6 +77,8 @@ std::shared_ptr<PlayerData> PlayerManager::NewPlayer(const std::string& userId) 
   player->gameSparksId = userId;
   player->QuillbayId = MakeGuid();
   player->CoinBalance = 50;
+  // Counts once if the device's account has a player already, for example after a deletion on this device.
+  player->LiveOpsData.Payments.AddPayment("start", {{RewardIds::Coin, player->CoinBalance}});
   player->Lives = LivesModule::GenerationMax;
   player->BoosterInventory = GetDefaultBoosters();
   UniverseProgressModule.InitUniverseProgresses(*player);
