@@ -147,7 +147,8 @@ void Service::RunTogether(ServiceDatabase& data, Call first) {
   try {
     data.Begin();
     while (next) {
-      RunningCall& current = calls.emplace_back(std::move(*next));
+      calls.push_back({std::move(*next)});
+      RunningCall& current = calls.back();
       next.reset();
       const auto start = SteadyClock::now();
       data.RunScript("SAVEPOINT Request");
@@ -165,7 +166,7 @@ void Service::RunTogether(ServiceDatabase& data, Call first) {
   } catch (const std::exception& failure) {
     logger.Error("{}", failure.what());
     data.Rollback();
-    if (next) calls.emplace_back(std::move(*next));
+    if (next) calls.push_back({std::move(*next)});
     for (RunningCall& call : calls) call.Reply = {Failed, ErrorBody("the database can't be used")};
     messages.clear();
   }

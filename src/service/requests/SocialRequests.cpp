@@ -416,6 +416,11 @@ std::string SocialRequests::UseSession(OnlineDatabase& data, const std::string& 
   return session[0].Text("Person");
 }
 
+std::string SocialRequests::Find(OnlineDatabase& data, const std::string& name) {
+  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
+  return known.empty() ? "" : known[0].Text("Person");
+}
+
 void SocialRequests::NotifyFriends(OnlineDatabase& data, const std::string& person) {
   const auto account = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person);
   if (account.empty()) return;
@@ -426,11 +431,6 @@ void SocialRequests::NotifyFriends(OnlineDatabase& data, const std::string& pers
                 person, person, MaxFriends)) {
     data.Notify(row.Text("Id"), ServiceProtocol::FriendUpdatedMessage, account[0].Text("Id"));
   }
-}
-
-std::string SocialRequests::Find(OnlineDatabase& data, const std::string& name) {
-  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
-  return known.empty() ? "" : known[0].Text("Person");
 }
 
 std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {
