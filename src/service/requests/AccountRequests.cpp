@@ -426,7 +426,7 @@ DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap
   const PatchSummary summary = CheckPatch(patch);
   CheckListChanges(before, patch, summary.ListChanges);
   const auto* leadsTo = FindIn<int64_t>(said, "revision");
-  if (account.IsNone("Document") || !leadsTo || *leadsTo != account.Number("Revision") + 1) {
+  if (account.IsNone("Document") || !leadsTo || *leadsTo < 1 || *leadsTo - 1 != account.Number("Revision")) {
     throw OnlineRefusal(ServiceProtocol::OutdatedError);
   }
   const std::string document = JsonPatch::Apply(before, patch);
