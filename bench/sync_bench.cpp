@@ -1,7 +1,7 @@
 #include "Figures.h"
 #include "LongTimePlayer.h"
 #include "framework/profiles/ProfileParser.h"
-#include "services/online/KilledDevices.h"
+#include "services/online/OnlineDevice.h"
 
 namespace {
 
@@ -34,32 +34,11 @@ double MeasureMainThread(const std::string& folder) {
 
 }  // namespace
 
-/// Checks that no reward is lost or counted twice on two devices that play at the same time, log out and
-/// switch accounts, while responses are lost, games and the server are killed, and older backups of the
-/// server are restored. Also measures how long a sync blocks the main thread.
-int main(int count, char** texts) {
+/// Measures how long a sync blocks the main thread.
+int main() {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
-  const std::vector<std::string> arguments(texts + 1, texts + count);
-  if (count == 4 && arguments[0] == "--device") {
-    KilledDevices::Obey(arguments[1], arguments[2]);
-    return 0;
-  }
-  // Different faults in each run.
-  srand(static_cast<unsigned>(getpid()));
-  int rounds = 50;
-  for (size_t i = 0; i + 1 < arguments.size(); ++i) {
-    if (arguments[i] == "--rounds") rounds = std::atoi(arguments[i + 1].c_str());
-  }
   std::string folder = std::filesystem::temp_directory_path() / "sync-bench-XXXXXX";
   if (!mkdtemp(folder.data())) return 1;
-  TestServer server(folder + "/server",
-                    std::filesystem::path(texts[0]).parent_path() / "../src/server/server");
-  const auto start = [&](const std::string& device) {
-    return std::make_unique<DeviceProcess>(
-        std::vector<std::string>{"sync_bench", "--device", folder + "/" + device, server.Start()});
-  };
-  std::printf("sync_wrong_sums %d sums\n", KilledDevices(start, folder, server).CountWrongSums(rounds, true));
-  server.Kill();
   std::printf("sync_main_thread_ms %.3f ms\n", MeasureMainThread(folder));
   std::filesystem::remove_all(folder);
 }

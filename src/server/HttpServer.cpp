@@ -327,7 +327,8 @@ class HttpServer {
     ReceivedRequest request = ReadHeader(parser.get());
     request.Call.Address = IsEncrypted() ? client : FindClientOfProxy(parser.get(), client);
     request.Bytes = std::make_unique<CountedBytes>(_bytes, request.Call.Address);
-    const uint64_t length = parser.chunked() ? Service::MaxBodyLength : parser.content_length().value_or(0);
+    const uint64_t longest = _service.MaxLengthOf(request.Call.Name);
+    const uint64_t length = parser.chunked() ? longest : parser.content_length().value_or(0);
     auto refusal = _service.CheckLimits(request.Call, length);
     if (!refusal && !HasRoom(request, length)) refusal = {429, R"({"error":"too many requests"})"};
     if (refusal) {
@@ -335,7 +336,7 @@ class HttpServer {
       co_await Refuse(connection, request, std::move(*refusal));
       co_return std::nullopt;
     }
-    parser.body_limit(Service::MaxBodyLength);
+    parser.body_limit(longest);
     // The connection may have been idle for most of its time.
     if (buffer.size() < length) connection.expires_after(ConnectionTimeout);
     co_await http::async_read(connection, buffer, parser, asio::redirect_error(asio::use_awaitable, error));

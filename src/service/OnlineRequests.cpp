@@ -1,14 +1,29 @@
 #include "service/OnlineRequests.h"
 
-#include <algorithm>
+#include <vector>
 
 #include "service/Secrets.h"
 #include "service/requests/AccountRequests.h"
 
 void OnlineRequests::CheckValues(const std::string& json) {
-  constexpr int most = 300'000;
-  const auto beginsValue = [](char letter) { return letter == ',' || letter == '[' || letter == '{'; };
-  if (std::ranges::count_if(json, beginsValue) > most) throw OnlineRefusal("the request has too many values");
+  // The time for a list or object grows faster than its size.
+  constexpr int most = 300'000, mostInOne = 50'000;
+  int count = 0;
+  /// The number of values in each open list and object.
+  std::vector<int> open = {0};
+  bool isText = false, isEscaped = false;
+  for (const char letter : json) {
+    const bool isStart = letter == '[' || letter == '{', isSeparator = letter == ',';
+    if (isStart || isSeparator || (isEscaped && letter == 'u')) ++count;
+    if (letter == '"' && !isEscaped) isText = !isText;
+    isEscaped = letter == '\\' && !isEscaped;
+    if (isText) continue;
+    if (isStart) open.push_back(0);
+    if ((letter == ']' || letter == '}') && open.size() > 1) open.pop_back();
+    if (isSeparator) ++open.back();
+    if (count > most || open.back() > mostInOne) throw OnlineRefusal("the request has too many values");
+  }
+  if (count > most) throw OnlineRefusal("the request has too many values");
 }
 
 AnyValue::Map OnlineRequests::Run(OnlineDatabase& data, const std::string& name,

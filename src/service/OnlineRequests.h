@@ -35,6 +35,7 @@ class OnlineRequests {
   /// or empty. Ids in `said` prove nothing.
   using Handler =
       std::function<AnyValue::Map(OnlineDatabase&, const std::string& user, const AnyValue::Map& said)>;
+  static constexpr uint64_t UsualMaxLength = 100'000;
   /// Group of tables -> scripts that create and change them.
   using TableScripts = OrderedMap<std::string, std::vector<std::string>>;
 
@@ -44,18 +45,26 @@ class OnlineRequests {
     _tables.Set(group, std::move(scripts));
   }
   /// For logged-in users. Others are refused.
-  void On(const std::string& name, Handler handler) { _requests.Set(name, {std::move(handler), true}); }
+  /// maxLength: servers refuse longer requests.
+  void On(const std::string& name, Handler handler, uint64_t maxLength = UsualMaxLength) {
+    _requests.Set(name, {std::move(handler), true, maxLength});
+  }
   /// Also without a valid session; `user` is empty then.
-  void OnAnybody(const std::string& name, Handler handler) {
-    _requests.Set(name, {std::move(handler), false});
+  void OnAnybody(const std::string& name, Handler handler, uint64_t maxLength = UsualMaxLength) {
+    _requests.Set(name, {std::move(handler), false, maxLength});
   }
 
-  /// Refuses JSON texts with more values than any player has, since reading them takes seconds and much
-  /// memory. Also counts those of texts within the text, such as documents.
+  /// Refuses JSON texts with more values and escaped characters than any player has, since reading and
+  /// writing them takes seconds and much memory. Also counts those of texts within the text, such as
+  /// documents.
   static void CheckValues(const std::string& json);
 
   const TableScripts& Tables() const { return _tables; }
   bool Contains(const std::string& name) const { return _requests.Contains(name); }
+  uint64_t MaxLengthOf(const std::string& name) const {
+    const Request* request = _requests.Find(name);
+    return request ? request->MaxLength : UsualMaxLength;
+  }
   /// Runs the request's handler. Throws OnlineRefusal for unknown names, and if the user must log in first.
   AnyValue::Map Run(OnlineDatabase& data, const std::string& name, const ServiceSession& session,
                     const AnyValue::Map& said) const;
@@ -64,6 +73,7 @@ class OnlineRequests {
   struct Request {
     Handler Run;
     bool NeedsUser;
+    uint64_t MaxLength;
   };
   TableScripts _tables;
   OrderedMap<std::string, Request> _requests;

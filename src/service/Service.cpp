@@ -91,21 +91,24 @@ bool Service::CountWork(const Call& call, SteadyClock::duration time) {
   return call.Address.empty() || _limits.Count("requests of " + call.Address, mostMicroseconds, 1min, work);
 }
 
+uint64_t Service::MaxLengthOf(const std::string& request) const {
+  // Read by the thread that serves all connections.
+  constexpr uint64_t longestForMessages = 1000;
+  return request == "Messages" ? longestForMessages : _requests.MaxLengthOf(request);
+}
+
 std::optional<Service::Reply> Service::CheckLimits(const Call& header, uint64_t bodyLength) {
   constexpr int64_t bytesPerMillisecond = 128 << 10;
   constexpr uint64_t longestBeforeLogIn = 1 << 20;
-  // Read by the thread that serves all connections.
-  constexpr uint64_t longestForMessages = 1000;
   constexpr int mostBytes = 500'000'000;
-  const auto length = static_cast<int64_t>(std::min(bodyLength, MaxBodyLength));
+  const uint64_t maxLength = MaxLengthOf(header.Name);
+  const auto length = static_cast<int64_t>(std::min(bodyLength, maxLength));
   // Reading the request takes time, too.
   if (!CountWork(header, (1 + length / bytesPerMillisecond) * 1ms) ||
       !_limits.Count("bytes of " + header.Address, mostBytes, 24h, length)) {
     return Reply{TooMany, ErrorBody("too many requests")};
   }
-  if (bodyLength > (header.Name == "Messages" ? longestForMessages : MaxBodyLength)) {
-    return Reply{Refused, ErrorBody("the request is too long")};
-  }
+  if (bodyLength > maxLength) return Reply{Refused, ErrorBody("the request is too long")};
   if (bodyLength > longestBeforeLogIn && SessionOf(header).Account.empty()) {
     return Reply{Refused, ErrorBody(ServiceProtocol::SessionEndedError)};
   }

@@ -37,7 +37,6 @@ class Service {
     int Status = 0;
     std::string Body = {};
   };
-  static constexpr uint64_t MaxBodyLength = 8 << 20;
 
   /// Creates missing tables. Throws OnlineFailure if the database can't be used.
   /// connections: for a shared database. Others have one, which commits several requests at once.
@@ -49,6 +48,8 @@ class Service {
   Service(const Service&) = delete;
   Service& operator=(const Service&) = delete;
 
+  /// Returns the longest body that a request may have.
+  uint64_t MaxLengthOf(const std::string& request) const;
   /// Counts a request, and returns an answer if it exceeds the caller's limits. Servers call this once the
   /// header of a request is known. Any thread.
   /// header: may lack `Body` and `Done`.

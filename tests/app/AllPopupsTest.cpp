@@ -190,6 +190,11 @@ class AllPopups : public RestoredStage {
          "", 1, true},
         {"lives-full", [] { LivesPopups::OpenLivesAlreadyFullPopup(); }},
         {"lives-banner", [this] { LivesPopups::ShowLivesFullBanner(Count("banner gone")); }, "", 0.5f},
+        {"invitation-banner",
+         [] {
+           GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner", "INVITE_LINE_COPIED", 0, nullptr);
+         },
+         "", 0.5f},
         {"won", [] { Win("main_1_3", 3, 1234567, 1012300); }, "", 5, true},
         {"won-again", [] { Win("main_1_3", 1, 8120, 1234567); }, "", 5, true},
         {"won-boss", [] { Win("main_1_11", 0, 31900, 0); }, "", 5, true},

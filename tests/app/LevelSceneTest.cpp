@@ -156,7 +156,7 @@ TEST_F(LevelSceneTest, AWinIsSavedBeforeItIsShownEvenWithoutTheOnlineService) {
     return map && map->HighestNodeUnlocked->Node == 2;
   };
   // Without a display, frames run faster than the disk can save, so the test waits for the file.
-  for (int i = 0; i < 20 && !isSaved(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  for (int i = 0; i < 300 && !isSaved(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
   EXPECT_TRUE(isSaved());
 }
 

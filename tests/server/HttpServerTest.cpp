@@ -178,7 +178,7 @@ TEST_F(HttpServerTest, LongRequestsOfAnAddressCanNotFillTheMemory) {
   ServiceConnection game(ServerAddress::Parse(Server->Start()), "");
   const auto account =
       game.Ask("DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}}, "", std::chrono::seconds(10));
-  const std::string head = "POST /GameSignIn HTTP/1.1\r\nAuthorization: Bearer " +
+  const std::string head = "POST /UpdatePlayerEvent HTTP/1.1\r\nAuthorization: Bearer " +
                            TextIn(account, "session") + "\r\nContent-Length: 8000000\r\n\r\n";
   std::vector<int> unfinished;
   for (int i = 0; i < 8; ++i) {

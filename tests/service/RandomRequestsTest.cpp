@@ -46,7 +46,7 @@ class RandomRequestsTest : public ServiceTest {
             {"IsAccountDeleted", {{"userName", player.User}, {"password", password}}},
             {"SocialConnectRequest", {{"accessToken", player.Token}, {"onlyAccount", player.User}}},
             {"AccountDetailsRequest", {}},
-            {"ListGameFriendsRequest", {}},
+            {"ListGameFriendsRequest", {{"only", Vera.User}}},
             {"UpdatePlayerEvent", update},
             {"PatchPlayerEvent", patch},
             {"ClientLogEvent", {{"payload", DataMap{{"stack", "line 1"}}}}},

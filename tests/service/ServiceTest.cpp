@@ -372,7 +372,7 @@ TEST_F(ServiceTest, PaymentsOfACopyFollowItsPlayer) {
 TEST_F(ServiceTest, RefusesPatchesThatTakeLong) {
   const Player ann = Join("Ann");
   std::string items = "0", changes = R"({"op":"remove","path":"/List/0"})";
-  for (int i = 0; i < 17; ++i) items += "," + items;
+  for (int i = 0; i < 15; ++i) items += "," + items;
   for (int i = 0; i < 14; ++i) changes += "," + changes;
   EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/List","value":[)" + items + "]}", 2), "error"), "");
   EXPECT_EQ(TextIn(Patch(ann, changes, 3), "error"), "the patch changes too many lists");
@@ -431,11 +431,18 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
             40);
   EXPECT_EQ(ErrorOf("Messages", {{"after", std::string(10'000, 'x')}}, ann.Session),
             "the request is too long");
+  EXPECT_EQ(ErrorOf("GetDownloadable", {{"shortCode", std::string(1'000'000, '/')}}),
+            "the request is too long");
   std::string items = "[]";
-  for (int i = 0; i < 17; ++i) items += "," + items;
-  EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/One","value":[)" + items + "]}", 2), "error"), "");
-  EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/Two","value":[)" + items + "]}", 3), "error"),
-            "the request has too many values");
+  for (int i = 0; i < 15; ++i) items += "," + items;
+  const auto addList = [&](const std::string& values, int revision) {
+    const std::string add = R"({"op":"add","path":"/)" + std::to_string(revision) + R"(","value":[)";
+    return TextIn(Patch(ann, add + values + "]}", revision), "error");
+  };
+  EXPECT_EQ(addList(items + "," + items, 2), "the request has too many values");
+  int lists = 0;
+  while (lists < 10 && addList(items, lists + 2).empty()) ++lists;
+  EXPECT_EQ(lists, 4) << "all of them together have too many values";
 }
 
 class LimitedServiceTest : public ServiceTest {
@@ -451,8 +458,8 @@ TEST_F(LimitedServiceTest, AnAddressCantUseAllTimeOrFillTheDisk) {
   EXPECT_LT(answered, 1000);
   EXPECT_EQ(TextIn(Ask("AccountDetailsRequest", {}, ann.Session, "10.0.0.2"), "error"), "");
 
-  const Service::Call report{"ClientLogEvent", ann.Session, "run", "10.0.0.3", "", nullptr};
+  const Service::Call change{"PatchPlayerEvent", ann.Session, "run", "10.0.0.3", "", nullptr};
   int accepted = 0;
-  while (accepted < 10 && !_service->CheckLimits(report, Service::MaxBodyLength)) ++accepted;
+  while (accepted < 10 && !_service->CheckLimits(change, _service->MaxLengthOf(change.Name))) ++accepted;
   EXPECT_EQ(accepted, 2) << "25 MB";
 }

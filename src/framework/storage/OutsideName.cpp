@@ -1,8 +1,11 @@
 #include "framework/storage/OutsideName.h"
 
+#include <climits>
 #include <system_error>
 
 bool IsNameInside(std::string_view name) {
+  // Checking a name of some megabytes takes seconds, and no file has one.
+  if (name.size() > PATH_MAX) return false;
   // Rejects backslashes, because other systems use them as separators.
   if (name.empty() || name.front() == '/' || name.find_first_of(std::string_view("\0\\", 2)) != name.npos)
     return false;

@@ -178,8 +178,9 @@ void SocialNetwork::GetInvitation(Callback callback) {
 
 void SocialNetwork::FeedShare(const std::string&, Callback callback) {
   GetInvitation([callback](const SocialResult& invitation) {
-    const std::string text = LocalizationManager::Instance->Localize("FACEBOOK_SHARE_TEXT");
-    if (invitation) DeviceInformation::CopyText(text + "\n" + invitation.RawResult);
+    std::string text = LocalizationManager::Instance->Localize("FACEBOOK_SHARE_TEXT");
+    if (!invitation.RawResult.empty()) text += "\n" + invitation.RawResult;
+    if (invitation) DeviceInformation::CopyText(text);
     callback(invitation);
   });
 }

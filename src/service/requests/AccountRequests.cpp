@@ -268,14 +268,17 @@ DataMap ConnectSocialAccount(OnlineDatabase& data, const std::string& user, cons
 
 // Documents
 
-/// Friends see the progress on the main map, and neither purchases nor ids of devices.
+/// Friends see the progress on the main map, and neither purchases nor ids of devices. Without copies of the
+/// values, since those of a long progress would take much time.
 std::string MakeProfile(const DataMap& document) {
-  DataMap profile;
-  if (const AnyValue* version = document.Find("SchemaVersion")) profile.Set("SchemaVersion", *version);
   const auto* progress = FindIn<DataMap>(document, "UniverseProgresses");
-  const AnyValue* main = progress ? progress->Find("main") : nullptr;
-  if (main) profile.Set("UniverseProgresses", DataMap{{"main", *main}});
-  return WriteJson(AnyValue(profile));
+  const AnyValue *version = document.Find("SchemaVersion"),
+                 *main = progress ? progress->Find("main") : nullptr;
+  std::string profile = "{";
+  if (version) profile += "\"SchemaVersion\":" + WriteJson(*version) + ",";
+  profile += "\"UniverseProgresses\":{";
+  if (main) profile += "\"main\":" + WriteJson(*main);
+  return profile + "}}";
 }
 
 DataMap DescribeAccount(const OnlineRow& account, const std::string& document) {
@@ -323,9 +326,13 @@ int64_t RevisionOf(const DataMap& document) {
   return number ? *number : 0;
 }
 
-void Store(OnlineDatabase& data, const std::string& user, const std::string& document, int64_t revision) {
+/// Refuses documents that are longer than any player's.
+void CheckLength(const std::string& document) {
   if (document.size() > AccountRequests::MaxDocumentLength) throw OnlineRefusal("the document is too long");
   OnlineRequests::CheckValues(document);
+}
+
+void Store(OnlineDatabase& data, const std::string& user, const std::string& document, int64_t revision) {
   data.Run("UPDATE Accounts SET Document = ?, Revision = ? WHERE Id = ?", document, revision, user);
   data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
 }
@@ -355,7 +362,7 @@ void CheckPlayer(const OnlineRow& account, const DataMap& document) {
 
 DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMap& said, bool acceptsForce) {
   const std::string document = Document(said, "playerData");
-  if (document.size() > AccountRequests::MaxDocumentLength) throw OnlineRefusal("the document is too long");
+  CheckLength(document);
   const OnlineRow account = FindAccount(data, user);
   // The document may have been created by another device in the meantime.
   if (!account.IsNone("Document")) {
@@ -384,6 +391,7 @@ struct PatchSummary {
 PatchSummary CheckPatch(const std::string& patch) {
   constexpr std::array operations = {"add", "remove", "replace"};
   constexpr int deepest = 50;
+  OnlineRequests::CheckValues(patch);
   const AnyValue read = ParseJson(patch);
   const auto* list = read.As<AnyValue::List>();
   if (!list) throw OnlineRefusal("this is no patch");
@@ -406,7 +414,7 @@ PatchSummary CheckPatch(const std::string& patch) {
 
 /// Refuses patches that would take seconds, since other players wait meanwhile.
 void CheckListChanges(const std::string& document, const std::string& patch, int64_t listChanges) {
-  constexpr int64_t mostMoves = 200'000'000;
+  constexpr int64_t mostMoves = 50'000'000;
   // Each change moves all later items of its list.
   const int64_t items = std::ranges::count(document, ',') + std::ranges::count(patch, ',');
   if (listChanges * items > mostMoves) throw OnlineRefusal("the patch changes too many lists");
@@ -422,6 +430,7 @@ DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap
     throw OnlineRefusal(ServiceProtocol::OutdatedError);
   }
   const std::string document = JsonPatch::Apply(before, patch);
+  CheckLength(document);
   Store(data, user, document, *leadsTo);
   if (!summary.ChangesProfile && !account.IsNone("FirstRun")) return {};
   const DataMap read = ReadDocument(document);
@@ -526,13 +535,16 @@ void AccountRequests::Add(OnlineRequests& requests, bool acceptsForce) {
   requests.On("IsAccountDeleted", IsAccountDeleted);
   requests.On("AccountDetailsRequest", GetAccountDetails);
   requests.On("ListGameFriendsRequest", ListFriends);
-  requests.On("UpdatePlayerEvent",
-              [acceptsForce](OnlineDatabase& data, const std::string& user, const DataMap& said) {
-                return UpdatePlayer(data, user, said, acceptsForce);
-              });
-  requests.On("PatchPlayerEvent", PatchPlayer);
-  requests.On("ClientLogEvent", ReportError);
-  requests.On("AddToCollectionEvent", ReportPlay);
+  // Each quote in a text takes two bytes.
+  requests.On(
+      "UpdatePlayerEvent",
+      [acceptsForce](OnlineDatabase& data, const std::string& user, const DataMap& said) {
+        return UpdatePlayer(data, user, said, acceptsForce);
+      },
+      2 * MaxDocumentLength);
+  requests.On("PatchPlayerEvent", PatchPlayer, 2 * MaxDocumentLength);
+  requests.On("ClientLogEvent", ReportError, 2 * MaxReportLength);
+  requests.On("AddToCollectionEvent", ReportPlay, 2 * MaxReportLength);
   requests.On("InboxUpdatedEvent", NotifyFriend);
 }
 

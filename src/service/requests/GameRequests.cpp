@@ -66,7 +66,8 @@ int64_t CountStars(const DataMap& document) {
   const auto* map = maps ? FindIn<DataMap>(*maps, "main") : nullptr;
   const auto* nodes = map ? FindIn<DataMap>(*map, "NodeProgressProfiles") : nullptr;
   int64_t stars = 0;
-  for (const auto& [place, result] : nodes ? *nodes : DataMap()) {
+  if (!nodes) return stars;
+  for (const auto& [place, result] : *nodes) {
     const auto* node = result.As<DataMap>();
     const auto* earned = node ? FindIn<int64_t>(*node, "NumberOfStars") : nullptr;
     if (earned) stars += std::clamp<int64_t>(*earned, 0, 3);

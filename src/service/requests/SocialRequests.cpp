@@ -388,10 +388,12 @@ std::string FindByName(OnlineDatabase& data, const std::string& name) {
 
 void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bool isServer) {
   requests.AddTables("SocialNetwork", SocialTables);
-  requests.OnAnybody("SocialLogIn",
-                     [folder, isServer](OnlineDatabase& data, const std::string&, const DataMap& said) {
-                       return LogInPerson(data, folder, isServer, said);
-                     });
+  requests.OnAnybody(
+      "SocialLogIn",
+      [folder, isServer](OnlineDatabase& data, const std::string&, const DataMap& said) {
+        return LogInPerson(data, folder, isServer, said);
+      },
+      MaxPictureLength + OnlineRequests::UsualMaxLength);
   // On a server, nobody may read the names of others.
   if (!isServer) requests.OnAnybody("SocialPeople", ListPeople);
   requests.OnAnybody("SocialLogOut", [](OnlineDatabase& data, const std::string&, const DataMap& said) {
@@ -414,6 +416,11 @@ std::string SocialRequests::UseSession(OnlineDatabase& data, const std::string& 
   return session[0].Text("Person");
 }
 
+std::string SocialRequests::Find(OnlineDatabase& data, const std::string& name) {
+  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
+  return known.empty() ? "" : known[0].Text("Person");
+}
+
 void SocialRequests::NotifyFriends(OnlineDatabase& data, const std::string& person) {
   const auto account = data.Run("SELECT Id FROM Accounts WHERE SocialId = ?", person);
   if (account.empty()) return;
@@ -424,11 +431,6 @@ void SocialRequests::NotifyFriends(OnlineDatabase& data, const std::string& pers
                 person, person, MaxFriends)) {
     data.Notify(row.Text("Id"), ServiceProtocol::FriendUpdatedMessage, account[0].Text("Id"));
   }
-}
-
-std::string SocialRequests::Find(OnlineDatabase& data, const std::string& name) {
-  const auto known = data.Run("SELECT Person FROM SocialNames WHERE Name = ?", ToLowerCase(name));
-  return known.empty() ? "" : known[0].Text("Person");
 }
 
 std::string SocialRequests::ResetPassword(OnlineDatabase& data, const std::string& name) {

@@ -14,10 +14,10 @@ class SocialRequests {
   /// Returns the person of a session, or an empty text if it has ended. Remembers that the session is still
   /// used.
   static std::string UseSession(OnlineDatabase& data, const std::string& token);
-  /// Makes the running games of the person's friends load this person again.
-  static void NotifyFriends(OnlineDatabase& data, const std::string& person);
   /// Returns the id of the person with this name, or an empty text.
   static std::string Find(OnlineDatabase& data, const std::string& name);
+  /// Makes the running games of the person's friends load this person again.
+  static void NotifyFriends(OnlineDatabase& data, const std::string& person);
   /// Returns the person's first name.
   static std::string GetShortName(const std::string& name) { return name.substr(0, name.find(' ')); }
   /// Gives the person a new password and returns it. Devices that used the old one must log in again. Call

@@ -21,6 +21,8 @@ using DataMap = AnyValue::Map;
 constexpr std::string_view TeamSuffix = "-team.txt", PlayerSuffix = "-player.txt";
 constexpr const char* AboutFile = "about.json";
 constexpr size_t MaxLetters = 1'000, MaxLetterLength = 10'000, MaxAboutLength = 20'000;
+/// The total length of an account's letters, since games load them all at once.
+constexpr size_t MaxConversationLength = 500'000;
 
 bool IsFromTeam(const fs::path& file) {
   return file.filename().string().ends_with(TeamSuffix);
@@ -68,7 +70,9 @@ void StoreLetter(const fs::path& conversation, const std::string& text) {
   const auto files = ListLetters(conversation);
   // The game repeats a letter if the answer was lost.
   if (!files.empty() && !IsFromTeam(files.back()) && ReadLetter(files.back()) == text) return;
-  if (files.size() >= MaxLetters) throw OnlineRefusal("too many letters");
+  size_t length = text.size();
+  for (const fs::path& file : files) length += ReadLetter(file).size();
+  if (files.size() >= MaxLetters || length > MaxConversationLength) throw OnlineRefusal("too many letters");
   // Unique, since two devices may write at the same time.
   const std::string name =
       fmt::format("{:015}-{}{}", TimeUtils::Source.load()(), MakeGuid().substr(0, 8), PlayerSuffix);

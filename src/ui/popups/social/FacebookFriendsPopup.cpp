@@ -1,6 +1,7 @@
 #include "ui/popups/social/FacebookFriendsPopup.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
@@ -155,6 +156,7 @@ void FacebookFriendsPopup::SendInvitesToOtherFriends() {
 
 void InviteFriendsPopup::Describe(Fields& fields) {
   FacebookFriendsPopup::Describe(fields);
+  fields("BelowList", BelowList, FieldRule::Required);
   fields("HowToJoin", HowToJoin, FieldRule::Required);
   fields("LineField", LineField, FieldRule::Required);
   fields("JoinButton", JoinButton, FieldRule::Required);
@@ -169,22 +171,22 @@ void InviteFriendsPopup::OnStart() {
 
 void InviteFriendsPopup::ShowList() {
   FacebookFriendsPopup::ShowList();
-  // Without friends, the list shows this text itself.
-  HowToJoin->Object().SetActive(HasFriends());
+  BelowList->SetActive(HasFriends());
   LocalizedRichUiText::Show(HowToJoin, GetEmptyKey());
 }
 
 void InviteFriendsPopup::Join() {
-  // The address, without the command before it.
-  const std::string word = LineField->Text().substr(LineField->Text().rfind(' ') + 1);
-  const bool isAddress = ServerAddress::IsAllowed(word);
-  const ServerAddress address = isAddress ? ServerAddress::Parse(word) : HttpClient::OwnServer;
-  if (word.empty()) return LineField->BeginEdit();
+  // Players may paste the whole message that contained the address.
+  std::istringstream words(LineField->Text());
+  std::string address, code;
+  for (std::string word; words >> word;) (ServerAddress::IsAllowed(word) ? address : code) = word;
+  if (address.empty() && code.empty()) return LineField->BeginEdit();
   JoinButton->IsInteractable = false;
-  if (address.Id() != HttpClient::OwnServer.Id()) {
-    JoinServer(address);
+  const ServerAddress server = address.empty() ? HttpClient::OwnServer : ServerAddress::Parse(address);
+  if (server.Id() != HttpClient::OwnServer.Id()) {
+    JoinServer(server);
   } else if (NetworkOnServer()) {
-    JoinCircle(isAddress ? address.Circle : word);
+    JoinCircle(address.empty() ? code : server.Circle);
   } else {
     ShowProblem("JOIN_NEEDS_LINE");
   }

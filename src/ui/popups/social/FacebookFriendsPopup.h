@@ -65,7 +65,9 @@ class FacebookFriendsPopup : public Popup, public RecyclingListSource {
 class InviteFriendsPopup : public FacebookFriendsPopup {
  public:
   static constexpr const char* ClassName = "InviteFriendsPopup";
-  /// Explains below the list how friends on other devices can join.
+  /// The space below the list of friends. Hidden without friends.
+  Handle<EngineObject> BelowList;
+  /// Explains there how friends on other devices can join. Without friends, the list shows this text itself.
   Handle<Label> HowToJoin;
   /// For a friend's line, or only its code.
   Handle<TextField> LineField;

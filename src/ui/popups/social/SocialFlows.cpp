@@ -18,6 +18,7 @@
 #include "presentation/popups/ProblemPopups.h"
 #include "presentation/popups/SocialPopups.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
+#include "sdk/social/SocialNetwork.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/popups/general/SimpleInfoPopup.h"
 #include "ui/social/FacebookButtonRig.h"
@@ -109,9 +110,12 @@ void SocialPopups::DoFacebookShare(const std::string& levelNumber, const std::st
     Services::Need<ISocialService>().ShareLevelWin(levelNumber, levelMode, [=](bool isShared) {
       SafeInvoke(onShareCompletion, isShared);
       CloseIfThere(popup);
-      GeneralPopups::DisplayBannerAfterDelay(
-          "FacebookShareBanner", isShared ? "FACEBOOK_SHARE_SUCCESS_BANNER" : "FACEBOOK_SHARE_FAIL_BANNER",
-          0.3f, isShared ? leaveMapAction : nullptr);
+      // On a server, the shared text contains an invitation.
+      const bool isInvitation = Services::Need<SocialNetwork>().HasPasswords();
+      const char* success = isInvitation ? "INVITATION_SHARED_BANNER" : "FACEBOOK_SHARE_SUCCESS_BANNER";
+      GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner",
+                                             isShared ? success : "FACEBOOK_SHARE_FAIL_BANNER", 0.3f,
+                                             isShared ? leaveMapAction : nullptr);
     });
   });
 }
