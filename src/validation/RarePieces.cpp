@@ -10,7 +10,8 @@
 
 namespace {
 
-/// Obstacles may be rare, and players form powerups themselves.
+/// Returns whether the objective counts only pieces. Obstacles may be rare, and players form powerups
+/// themselves.
 bool AsksForPieces(const BreakElementsObjective& task) {
   return !task.ElementSets.empty() && std::ranges::all_of(task.ElementSets, [](const std::string& set) {
     return set.starts_with("element_cell_tile");
