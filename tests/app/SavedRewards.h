@@ -88,8 +88,6 @@ class SavedRewards {
   }
 
  private:
-  static constexpr int CoinsOfNewPlayers = 50;
-
   static std::map<std::string, int> StarsOf(const PlayerData& player) {
     std::map<std::string, int> stars;
     const auto map = std::dynamic_pointer_cast<SagaMapProgressProfile>(player.UniverseProgresses.Get("main"));
@@ -102,7 +100,7 @@ class SavedRewards {
   }
 
   Goods Expected(const PlayerData& player) const {
-    Goods sum{{RewardIds::Coin, CoinsOfNewPlayers}};
+    Goods sum;
     for (const std::string& note : _notes) {
       char id[64] = "", goods[64] = "";
       int amount = 0;
