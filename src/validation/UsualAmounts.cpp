@@ -52,7 +52,7 @@ void UsualAmounts::Learn(const Describable& content) {
     _largestReward[key] = std::max(_largestReward[key], amount);
   });
   ForEachPrice(content, [&](const Product& product, float price, const std::string&) {
-    Range& usual = _prices.try_emplace(product.Identifier, price, price).first->second;
+    Range& usual = _prices.try_emplace(product.Identifier, Range{price, price}).first->second;
     usual = {std::min(usual.Smallest, price), std::max(usual.Largest, price)};
   });
 }
