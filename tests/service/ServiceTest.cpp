@@ -268,7 +268,7 @@ TEST_F(ServiceTest, NobodyGetsIntoAnotherAccount) {
   // The game reconnects at its start, and must not change to another player's account.
   EXPECT_NE(ErrorOf("SocialConnectRequest", {{"accessToken", ann.Token}, {"onlyAccount", "of Ben"}}), "");
 
-  // Somebody else connects on Ann's device.
+  // Another person connects on Ann's device.
   const DataMap own =
       Ask("SocialConnectRequest", {{"accessToken", TextIn(Register("Ben"), "token")}}, ann.Session);
   EXPECT_NE(TextIn(own, "userId"), ann.User);

@@ -36,7 +36,7 @@ struct SocialLogin {
   std::string Circle = {};
 };
 
-/// Somebody who has already logged in on this device.
+/// A person who has logged in on this device before.
 struct SocialPerson {
   std::string Id, Name;
 };

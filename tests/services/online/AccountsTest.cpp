@@ -31,7 +31,7 @@ struct ModelDevice {
   ModelGamePtr Own = std::make_shared<ModelGame>();
   /// The person's game, or the own one. After a deletion elsewhere, nobody else has it.
   ModelGamePtr Current = Own;
-  /// What the device knows of its current game, and what it hasn't sent yet.
+  /// Goods of the device's current game, and those that it hasn't sent yet.
   std::set<std::string> Known, Unsent;
   /// The service has logged the person out, which the device doesn't know yet.
   bool IsShutOut = false;
@@ -379,7 +379,7 @@ class AccountWorld {
     }
   }
 
-  // What must be true at the end
+  // Checks at the end
 
   static std::string Compare(const PlayerData& player, const ModelGame& game) {
     std::string fault;

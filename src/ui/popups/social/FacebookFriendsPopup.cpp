@@ -209,7 +209,7 @@ void InviteFriendsPopup::JoinServer(const ServerAddress& address) {
       "", [address](const std::string& run) { return std::make_unique<ServiceConnection>(address, run); });
   _friendsServer->AvailabilityChanged.ListenForever([self = Handle(this), address](bool isThere) {
     if (!self) return;
-    // One attempt is enough.
+    // The store would try again, but a single attempt is enough.
     const auto server = std::move(self->_friendsServer);
     if (!isThere) return self->ShowProblem("JOIN_SERVER_AWAY");
     self->Close();
