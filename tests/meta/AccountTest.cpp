@@ -95,6 +95,19 @@ TEST_F(AccountTest, KeepsThePlayerFromRunToRun) {
   EXPECT_EQ(Account->PlayerData->CoinBalance, 70);
 }
 
+// The device returns to an older state of its player, and the server gets the changes of both states.
+TEST_F(AccountTest, ChangesAfterASwitchDontReplaceEarlierOnes) {
+  Account->NewPlayer();
+  const auto older = Account->PlayerData->Copy();
+  Account->PlayerData->CoinBalance += 10;
+  Account->UpdateShare();
+  const auto onServer = Account->PlayerData->Copy();
+  Account->SwitchPlayer(older->Copy(), nullptr);
+  Account->PlayerData->CoinBalance += 7;
+  Account->UpdateShare();
+  EXPECT_EQ(PlayerDeltaMerge(*Account->PlayerData, *older, *onServer).Merge()->CoinBalance, 17);
+}
+
 TEST_F(AccountTest, BacksUpAnUnreadableDocument) {
   Store->Set(PlayerDataStore::PlayerDataKey, R"({"CoinBalance":)");
   Store->WritePendingData();

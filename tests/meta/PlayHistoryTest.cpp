@@ -108,3 +108,19 @@ TEST(PurchaseHistory, MergesPendingPurchases) {
   for (int i = 0; i < 9; ++i) merged.AddPendingTransaction(Transaction("m" + std::to_string(i), 300 + i));
   EXPECT_EQ(merged.PendingTransactions.front()->TransactionId, "l1");
 }
+
+// The list of completed ids is too short for all orders.
+TEST(PurchaseHistory, RecognisesEachDeliveredOrder) {
+  PurchaseHistoryData local, cache, remote;
+  constexpr int orders = PurchaseHistoryData::MaxCompletedTransactionsTracked + 1;
+  for (int i = 0; i < orders; ++i) {
+    const auto paid = Transaction("transaction", i);
+    paid->Product = std::make_shared<Product>();
+    paid->Receipt = IapReceipt{std::to_string(i), {}, {}};
+    paid->IsPaid = true;
+    local.RecordCompletedTransaction(paid);
+  }
+  PurchaseHistoryData merged = remote;
+  merged.Merge(local, cache, remote);
+  for (int i = 0; i < orders; ++i) EXPECT_TRUE(merged.IsCompleted(std::to_string(i))) << i;
+}

@@ -256,7 +256,7 @@ TEST(PlayerDataMerge, ReplaysTheLivesThatWereLostAndWonOnTheDevice) {
   EXPECT_EQ(sides.Merge()->Lives, 0);
 }
 
-// Both devices have accepted the gift before they synchronised, or only the other one has.
+// Both devices have accepted the gift before they synchronised, or only one of them has.
 TEST(PlayerDataMerge, CountsTheLifeOfAGiftOnce) {
   const LivesDelta lost(5, 4, -1, "lost"), theirs(20, 5, 1, "inbox", "gift");
   for (const bool isAccepted : {true, false}) {
@@ -277,6 +277,10 @@ TEST(PlayerDataMerge, CountsTheLifeOfAGiftOnce) {
     EXPECT_EQ(merged->LivesHistory.size(), 2u);
     EXPECT_TRUE(merged->Inbox.empty());
   }
+  Sides sides;
+  sides.Local.AcceptedGifts.AddPayment("gift", {});
+  sides.Remote.Inbox = {Gift("gift")};
+  EXPECT_TRUE(sides.Merge()->Inbox.empty());
 }
 
 TEST(PlayerDataMerge, KeepsTheBestOfTheWay) {

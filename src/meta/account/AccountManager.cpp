@@ -89,7 +89,6 @@ void AccountManager::Place(Documents documents) {
   // Without an id, two devices would mistake each other's changes for their own.
   if (AccountData.DeviceId.empty() && _findDeviceId) AccountData.DeviceId = _findDeviceId();
   if (AccountData.DeviceId.empty()) AccountData.DeviceId = MakeGuid();
-  AccountData.BeginRun();
   _initialized = true;
   _store.MarkAllowedToSave();
   logger.Debug("AccountManager.Initialize gamesparksId={0} facebookId={1}",

@@ -26,6 +26,9 @@ class LogInTest : public testing::Test {
     Device.reset();
     Device = std::make_unique<OnlineDevice>(_folder + "/" + kept, _folder + "/online");
   }
+  void CopyKept(const std::string& copy) const {
+    std::filesystem::copy(_folder + "/kept", _folder + "/" + copy, std::filesystem::copy_options::recursive);
+  }
   void Refuse(const std::string& request, const std::string& text) {
     Device->Store.AddFault({OnlineFault::Kinds::Refused, request, text, 0, 1});
   }
@@ -307,6 +310,34 @@ TEST_F(LogInTest, KeepsRewardsWonDuringASync) {
   }
   EXPECT_TRUE(Device->Settle());
   EXPECT_EQ(Device->Coins(), won);
+}
+
+/// A counter increases twice if the device doesn't recognise its own change on the server.
+TEST_F(LogInTest, CountsAChangeOnceAfterALostAnswer) {
+  Device->Start();
+  Device->Earn(1);
+  ASSERT_TRUE(Device->Settle());
+  const auto count = [this]() -> int32_t& {
+    return Device->Account.PlayerData->History.Purchase.NumberOfCoinIAPPackagesPurchased;
+  };
+  const std::string revision = "SELECT Revision AS Found FROM Accounts";
+  for (const bool isKilled : {false, true}) {
+    const int32_t expected = ++count();
+    Device->Account.SaveNow();
+    const std::string before = Find(revision);
+    Device->Store.AddFault({OnlineFault::Kinds::AnswerLost, "PatchPlayerEvent", "", 0, 1});
+    Device->Sync.Sync();
+    ASSERT_TRUE(Device->RunUntil([&] { return !Device->Sync.IsSyncing(); }));
+    ASSERT_NE(Find(revision), before);
+    if (isKilled) {
+      // The copy lacks anything that is saved when the game ends, as after a kill.
+      CopyKept("killed");
+      Start("killed");
+      Device->Start();
+    }
+    EXPECT_TRUE(Device->Settle());
+    EXPECT_EQ(count(), expected) << (isKilled ? "after a restart" : "in the same run");
+  }
 }
 
 TEST_F(LogInTest, IgnoresTheResultOfASyncAfterTheAccountWasSwitched) {

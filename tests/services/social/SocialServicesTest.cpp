@@ -97,6 +97,24 @@ TEST_F(InboxTest, AGiftIsTakenOnceWhateverTheNetworkForgets) {
   EXPECT_EQ(history.LifetimeAcceptedLives, 1);
 }
 
+// The device fetches the gift again, as after another device has accepted it.
+TEST_F(InboxTest, AnAcceptedGiftGivesNoSecondLife) {
+  const std::string gift = AppRequestHelper::MakeData(AppRequest::SendLives(1));
+  ASSERT_TRUE(Ask([&](auto done) { Ben.SendAppRequest({"gift", "", "", {Facebook.UserId()}, gift}, done); }));
+  Fail(OnlineFault::Kinds::Away, "SocialDelete");
+  Sync();
+  ASSERT_EQ(Inbox.GetMessages().size(), 1u);
+  const std::string id = *Inbox.GetMessages()[0].id;
+  LivesModule& lives = Device.Player.LivesModule;
+  lives.LoseLives(3, "lose");
+  for (int tries = 0; tries < 2; ++tries) EXPECT_TRUE(lives.AddLives(1, true, "inbox", id));
+  EXPECT_EQ(lives.GetLives(), LivesModule::GenerationMax - 2);
+  Inbox.DeleteMessages({id});
+  Device.Account.AccountData.ReadRequests.clear();
+  Sync();
+  EXPECT_THAT(Inbox.GetMessages(), IsEmpty());
+}
+
 TEST_F(InboxTest, AFullInboxLeavesGiftsAtTheNetworkUntilThereIsRoom) {
   std::vector<FacebookGiftData>& inbox = Device.Account.PlayerData->Inbox;
   for (size_t i = 1; i < InboxService::MaxMessages; ++i) {
