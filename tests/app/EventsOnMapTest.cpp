@@ -3,6 +3,7 @@
 #include "MapPlayer.h"
 #include "context/ApplicationContext.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/ScrollView.h"
 #include "framework/core/Services.h"
 #include "framework/values/TimeUtils.h"
 #include "guidance/missions/MissionLifecycle.h"
@@ -13,6 +14,7 @@
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
+#include "meta/progress/ClientSessionData.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "sdk/ads/AdFilm.h"
@@ -20,6 +22,7 @@
 #include "services/ads/AdsManager.h"
 #include "services/online/GameSparksService.h"
 #include "ui/map/BadgesHudView.h"
+#include "ui/map/MapSceneController.h"
 #include "ui/player/LivesView.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
 #include "ui/popups/liveops/LiveOpsMissionProgressPopup.h"
@@ -109,6 +112,12 @@ TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {
   ASSERT_TRUE(OpenMap());
   ASSERT_TRUE(RunUntil([] { return Services::Need<GameSparksService>().IsLoggedIn(); }));
   const int32_t coins = Player().CoinBalance;
+  const auto place = [&] {
+    return Game->FindComponent<MapSceneController>()->SagaMap->ScrollView->NormalizedPosition().Y;
+  };
+  const float truck = place();
+  Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession =
+      NodeLocation("main", 1, "", 10);
   ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_new-friends_connect"));
   Shown<LiveOpsSimplePopup>()->ButtonContainer->GetComponentInChildren<Button>(false)->HandleClick();
   ASSERT_TRUE(RunUntil([&] { return Shown<SocialLoginPopup>(); }));
@@ -127,6 +136,7 @@ TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {
   }));
   ASSERT_TRUE(ComeToRest());
   EXPECT_EQ(CountBadges(), 0u);
+  EXPECT_NEAR(place(), truck, 0.01f) << "the map opens at another player's last level";
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 

@@ -70,7 +70,9 @@ void EnterGatePopup::OnFrame() {
 void EnterGatePopup::RefreshGates(int truckPosition, int numberDefeated) {
   for (int i = 0; i < std::ssize(GateLevelViews); ++i) GateLevelViews[i]->Populate(i, numberDefeated);
   Truck->RefreshPosition(PositionOf(truckPosition));
-  if (!IsSkipButtonSpeciallyDisabled) SkipButton->Object().SetActive(IsAllowedToSkip(numberDefeated));
+  if (IsSkipButtonSpeciallyDisabled) return;
+  SkipButton->Object().SetActive(IsAllowedToSkip(numberDefeated));
+  SkipButton->IsInteractable = true;
 }
 
 Vec2 EnterGatePopup::PositionOf(int index) const {
@@ -83,7 +85,9 @@ Vec2 EnterGatePopup::PositionOf(int index) const {
 void EnterGatePopup::AnimateTruckToLevel() {
   const int finished = std::max(0, GetDefeatedLevels() - 1);
   RefreshGates(finished, finished);
-  SkipButton->Object().SetActive(false);
+  // Takes its place before the truck arrives, because the play button beside it would move under the finger.
+  SkipButton->Object().SetActive(!IsSkipButtonSpeciallyDisabled && IsAllowedToSkip(GetDefeatedLevels()));
+  SkipButton->IsInteractable = false;
   BaseAudioManager::PlayAudio("sfx_bossgate_coinflip-sparkle");
   if (GateLevelSelectView* mark = GetGateLevelView(finished)) {
     mark->Play(GateLevelSelectView::StateComplete, false, [this, finished] { DriveFrom(finished); });

@@ -8,6 +8,7 @@
 #include "framework/threading/ThreadUtil.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/progress/ClientSessionData.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "meta/social/SocialService.h"
 #include "presentation/audio/AudioConstants.h"
@@ -51,6 +52,11 @@ bool IsOnMap() {
   return Engine::Current().FindComponent<MapSceneController>() != nullptr;
 }
 
+/// Makes the map open at the truck: the last played level may belong to another player.
+void ForgetLastPlayedLevel() {
+  Services::Need<ClientSessionData>().LastPlayedNodeLocationDuringThisSession.reset();
+}
+
 void GiveConnectionBonus() {
   PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   if (player.HasPlayerReceivedFacebookConnectionBonus) return;
@@ -77,6 +83,7 @@ void FinishConnection(bool isConnected, const SocialPopups::Action& callback) {
   }
   // Connecting may have loaded another player, so the map is reloaded.
   if (IsOnMap()) {
+    ForgetLastPlayedLevel();
     Transitions::TransitionToScene(KQConstants::MapSceneName, false);
   } else {
     Transitions::HideDefaultTransition();
@@ -121,7 +128,10 @@ void SocialPopups::DoFacebookShare(const std::string& levelNumber, const std::st
 }
 
 void SocialPopups::ShowLoggedOut() {
-  if (IsOnMap()) Transitions::TransitionToScene(KQConstants::MapSceneName, false);
+  if (IsOnMap()) {
+    ForgetLastPlayedLevel();
+    Transitions::TransitionToScene(KQConstants::MapSceneName, false);
+  }
   ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
                       [] { OpenSimplePopup("LoggedOutPopup"); });
 }
@@ -132,6 +142,7 @@ void SocialPopups::DoFacebookDisconnect(Action afterwards) {
     const bool wasOnMap = IsOnMap();
     SafeInvoke(afterwards);
     if (wasOnMap) {
+      ForgetLastPlayedLevel();
       Transitions::TransitionToSceneWithExistingTransitionView(KQConstants::MapSceneName, false);
     } else {
       Transitions::HideDefaultTransition();
