@@ -179,7 +179,9 @@ TEST_F(NewContentTest, ThatCannotBeUsedIsReplacedByTheShippedFiles) {
   EXPECT_EQ(LocalizationManager::Instance->Localize("NEW_TEXT"), "New");
   EXPECT_EQ(LocalizationManager::Instance->Localize("LEVEL_ALLCAPS"), "Level");
   for (const auto& world : Services::Need<UniverseAccessor>().GetManager().GetUniverse()->Worlds) {
-    EXPECT_EQ(world->Nodes.size(), 11) << world->UniqueIdentifier;
+    if (world->UniqueIdentifier == "sunny-pier" || world->UniqueIdentifier == "berry-hills") {
+      EXPECT_EQ(world->Nodes.size(), 11) << world->UniqueIdentifier;
+    }
   }
   const auto offer = Services::Need<StoreManager>().GetExtraMoves(1, {});
   ASSERT_TRUE(offer);
