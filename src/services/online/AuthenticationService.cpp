@@ -223,7 +223,8 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       logger.Warn("{}", message);
     }
     _account.PlayerData->facebookId = Services::Need<ISocialSession>().UserId();
-    _account.Save(false);
+    // Otherwise a game that is killed soon would forget the log-in.
+    _account.SaveNow();
     InitializePlayer([callback, message] { callback(true, message); });
   };
   _backEnd.Documents.LoadPlayer(place, fail);
@@ -255,13 +256,15 @@ void AuthenticationService::SwitchToDeviceAccount(const Action& callback, bool i
     if (isAsked && !_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
     player ? _account.SwitchAccount(player, !isAsked)
            : _account.StartInAccount(FindEarlierGame(""), !isAsked);
+    // In this order, so that a game that is killed never opens the person's game without a log-in.
+    _account.SaveNow();
+    LogSocialOut();
     InitializePlayer(callback);
     if (!isAsked) SafeInvoke(ShowLoggedOutPopup);
   };
   _backEnd.LoginWithDevice(
       [=, this] {
         if (isAsked) AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookLogout);
-        LogSocialOut();
         _backEnd.Documents.LoadPlayer(place, fail);
       },
       fail);

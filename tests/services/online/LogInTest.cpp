@@ -415,7 +415,11 @@ TEST_F(LogInTest, AnAccountStaysWithItsPersonWhenTheDeviceLogsOut) {
   EXPECT_EQ(Device->BackEndService.UserId(), anns);
   EXPECT_EQ(Device->Coins(), 70);
   Device->Disconnect();
+  // The data of a game that is killed now.
+  CopyKept("killed");
   EXPECT_EQ(Device->Account.PlayerData->facebookId.value_or(""), "") << "the log-in has marked the own game";
+  Start("killed"), Device->Start();
+  EXPECT_NE(Device->BackEndService.UserId(), anns);
 }
 
 /// Failures at any step of an account change, with rewards won in the meantime, must not lose anything.
