@@ -191,15 +191,17 @@ TEST_F(IapTest, PaidPacksArriveAfterARestartWhicheverAnswerWasLost) {
 TEST_F(IapTest, PaidPacksArriveWithoutARestartWhicheverAnswerWasLost) {
   TestShop shop(Folder);
   int expected = shop.Coins();
+  const auto deliveries = [&] { return std::ranges::count(Events.Keys(), "purchase_coins-delivered"); };
   for (const char* lost : {"BillingPurchase", "BillingConsume", Verification}) {
+    const auto before = deliveries();
     shop.Online().AddFault({.Kind = OnlineFault::Kinds::AnswerLost, .Request = lost, .Count = 1});
     EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499"))) << lost;
     expected += CoinsOfPack;
     shop.Frame(20);
-    EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == expected; })) << lost;
+    EXPECT_TRUE(shop.RunUntil([&] { return deliveries() > before; })) << lost;
     shop.Finish();
+    EXPECT_EQ(shop.Coins(), expected) << lost;
   }
-  EXPECT_EQ(shop.Coins(), expected);
 }
 
 // The phone's store keeps the payment and identifies the next player on this device as the same buyer.
