@@ -1,5 +1,7 @@
 #pragma once
 
+#include <fstream>
+
 #include "DeviceProcess.h"
 #include "GamePlayer.h"
 #include "app/level/LevelSceneController.h"
@@ -11,10 +13,13 @@
 #include "engine/widgets/Button.h"
 #include "framework/core/JsonPatch.h"
 #include "framework/core/Services.h"
+#include "framework/core/Text.h"
 #include "framework/economy/RewardablesManager.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/values/Guid.h"
 #include "guidance/missions/MissionLifecycle.h"
+#include "guidance/story/DeliveryNarrativeViewManager.h"
+#include "guidance/story/KQStoryMissionService.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "liveops/store/StoreManager.h"
@@ -40,6 +45,7 @@
 #include "services/social/InboxService.h"
 #include "ui/map/MapSceneController.h"
 #include "ui/popups/gates/EnterGatePopup.h"
+#include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
 #include "ui/popups/liveops/LiveOpsRewardPopup.h"
 #include "ui/popups/rewards/MysteryBoxView.h"
@@ -58,20 +64,23 @@ class BusyGame : public GamePlayer {
   /// Goods in the notes of changed lives.
   static constexpr const char* Life = "life";
 
-  /// folder: contains the player's data. server: its address. person: the player's name on the server.
-  BusyGame(const std::string& folder, const std::string& server, std::string person)
-      : GamePlayer(OptionsFor(folder, server), false), _person(std::move(person)) {
+  /// folder: contains the player's data.
+  /// server: its address. Empty: the service runs in the game's own process.
+  /// people: comma-separated names of people who take turns. An empty name means the device's own game.
+  BusyGame(const std::string& folder, const std::string& server, const std::string& people)
+      : GamePlayer(OptionsFor(folder, server), false), _people(Split(people, ',')) {
+    ChoosePerson();
     Game->GetScenes().Load(KQConstants::MapSceneName);
   }
 
-  /// Plays until the process ends. "settle" finishes all that was begun, synchronises and saves, and answers
-  /// "settled". The game then rests until the command "play". "leave" sends the game to the background, where
-  /// it must save at once, answers the player's `Summary` and waits for its end.
+  /// Plays until the process ends. "settle" finishes all that was begun, synchronises and saves the game of
+  /// each person, and answers "settled". The game then rests until the command "play". "leave" sends the game
+  /// to the background, where it must save at once, answers the player's `Summary` and waits for its end.
   void Obey() {
     DeviceProcess::Answer("started");
     while (true) {
       if (const std::string word = DeviceProcess::ReadWord(0); word == "settle") {
-        DeviceProcess::Answer(Settle());
+        DeviceProcess::Answer(SettleAll());
       } else if (word == "play") {
         _isResting = false;
         DeviceProcess::Answer("playing");
@@ -85,6 +94,11 @@ class BusyGame : public GamePlayer {
       Frame();
     }
   }
+
+  /// Folder of the documents that players had when another player replaced them.
+  static std::string LeftPlayers(const std::string& folder) { return folder + "/left"; }
+  /// Contains the description of a fault that the game has noticed itself.
+  static std::string FaultFile(const std::string& folder) { return folder + "/fault"; }
 
   static std::string Summary(const PlayerData& player) {
     return fmt::format("{} coins, {} lives, {} boxes, {} notes", player.CoinBalance, player.Lives,
@@ -104,7 +118,8 @@ class BusyGame : public GamePlayer {
                              source == LiveOpsMessageEntryPointOptions::MessageReward;
       // Granted once, whichever game has connected.
       const bool isBonus = source == Sources::FacebookConnectAward;
-      if (!isPayment) Note(reward.Id, reward.Amount, isBonus ? source : MakeGuid().substr(0, 13));
+      const std::string player = Player().PlayerData().QuillbayId.value_or("");
+      if (!isPayment) Note(reward.Id, reward.Amount, isBonus ? source + player : MakeGuid().substr(0, 13));
       SafeInvoke(onDone);
       return false;
     }
@@ -138,15 +153,21 @@ class BusyGame : public GamePlayer {
     }
   }
   void Act() {
-    if (!_notes) Services::Need<RewardablesManager>().AddModule(_notes = std::make_shared<Notes>());
+    if (!_notes) {
+      Services::Need<RewardablesManager>().AddModule(_notes = std::make_shared<Notes>());
+      CheckLogIn();
+    }
     LearnTutorials();
     const KQPopupAccessor* popups = KQPopupAccessor::Instance();
     Popup* popup = popups ? popups->GetActivePopup() : nullptr;
     if (_isConnecting) return;
+    const auto* chat = DeliveryNarrativeViewManager::Instance();
+    if (chat && chat->IsActive() && Press(chat->NextButton)) return;
     if (popup) return React(*popup);
     if (Scene()) return PlayOn();
     if (!IsOnMap() || popups->IsActive() || popups->IsBlockedFromDisplaying()) return;
-    if (!IsConnected()) return Connect();
+    if (_mustLogOut) return LogOut();
+    if (!_person.empty() && !IsConnected()) return Connect();
     TakeGifts();
     if (_isResting) return;
     // Syncs more often than usual, so that kills interrupt them.
@@ -165,10 +186,13 @@ class BusyGame : public GamePlayer {
                                     "BillingConsume",
                                     "BillingInventory",
                                     "GooglePlayBuyGoodsRequest",
-                                    "ConsumeVirtualGoodRequest"};
+                                    "ConsumeVirtualGoodRequest",
+                                    "SocialConnectRequest",
+                                    "DeviceAuthenticationRequest"};
     if (rand() % 10 != 0) return;
+    const char* const request = requests[static_cast<size_t>(rand()) % std::size(requests)];
     Services::Need<OnlineStore>().AddFault(
-        {.Kind = OnlineFault::Kinds::AnswerLost, .Request = requests[rand() % 10], .Count = 1});
+        {.Kind = OnlineFault::Kinds::AnswerLost, .Request = request, .Count = 1});
   }
   void React(Popup& popup) {
     if (popup.IsOpening || popup.IsClosing) return;
@@ -178,6 +202,10 @@ class BusyGame : public GamePlayer {
     }
     if (const auto* gift = dynamic_cast<LiveOpsRewardPopup*>(&popup)) {
       Press(gift->Claim->Btn);
+      return;
+    }
+    if (const auto* thanks = dynamic_cast<DeliveryTaskRewardPopup*>(&popup)) {
+      Press(thanks->ClaimButton);
       return;
     }
     const auto* level = dynamic_cast<EnterLevelPopup*>(&popup);
@@ -213,10 +241,37 @@ class BusyGame : public GamePlayer {
       const bool isKnown = network.RefusedLogin() != nullptr;
       answer(SocialLogin{_person, "cat", {1, 1, {0}}, "password of " + _person, !isKnown});
     };
-    _isConnecting = true;
-    SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Settings,
-                                               [this] { _isConnecting = false; });
+    Switch([](const std::function<void()>& onEnd) {
+      SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Settings, onEnd);
+    });
   }
+  void LogOut() {
+    _mustLogOut = Services::Need<ISocialService>().IsLoggedIntoFacebook();
+    if (!_mustLogOut || !DeviceInfo::HasInternet() || !Services::Need<GameSparksService>().IsLoggedIn())
+      return;
+    Switch(SocialPopups::DoFacebookDisconnect);
+  }
+  /// Reports an interrupted log-out, after which the next user would play the person's game.
+  void CheckLogIn() const {
+    const ISocialService& social = Services::Need<ISocialService>();
+    if (social.IsLoggedIntoFacebook() && !social.IsLoggedIntoFacebookSdk())
+      std::ofstream(FaultFile(Folder)) << "a person's game is open without a log-in";
+  }
+  /// Logs in or out. If this replaces the player, stores the previous player's document in `LeftPlayers`. The
+  /// service must have everything that it contains.
+  void Switch(const std::function<void(std::function<void()>)>& flow) {
+    _isConnecting = true;
+    const std::string folder = LeftPlayers(Folder), id = Player().PlayerData().QuillbayId.value_or("");
+    flow([this, folder, id, document = JsonHelper::SerializeObject(Player().PlayerData())] {
+      _isConnecting = false;
+      if (Player().PlayerData().QuillbayId == id) return;
+      std::filesystem::create_directories(folder);
+      const std::string file = folder + "/" + MakeGuid();
+      std::ofstream(file + ".part") << document;
+      std::filesystem::rename(file + ".part", file);
+    });
+  }
+  void ChoosePerson() { _person = _people[static_cast<size_t>(rand()) % _people.size()]; }
 
   void DoSomething() {
     // Never spends all, since two games that are offline could spend the same.
@@ -228,7 +283,12 @@ class BusyGame : public GamePlayer {
     if (Player().BoosterInventoryModule.GetBoosterInventoryAmount(Booster) < 100) return Grant(Booster, 1000);
     // Rare, since levels take long.
     if (rand() % 20 == 0) return EnterLevel();
-    switch (rand() % 7) {
+    if (_people.size() > 1 && rand() % 20 == 0) {
+      ChoosePerson();
+      _mustLogOut = true;
+      return;
+    }
+    switch (rand() % 8) {
       case 0:
         return BuyPack();
       case 1:
@@ -245,6 +305,8 @@ class BusyGame : public GamePlayer {
         return AskForLife();
       case 5:
         return PlayEvent();
+      case 6:
+        return Deliver();
       default:
         return AnswerWish();
     }
@@ -262,6 +324,13 @@ class BusyGame : public GamePlayer {
     } else {
       events.EndRun(run->UniqueId);
     }
+  }
+  /// Completes the current task of the delivery and claims its reward.
+  static void Deliver() {
+    KQStoryMissionService& deliveries = Services::Need<KQStoryMissionService>();
+    Player().PlayerData().StoryMissionSave.SystemIsAlreadyUnlocked = true;
+    deliveries.Debug_CheatTaskCompletion(false);
+    if (deliveries.WillShowClaimReward()) deliveries.ClaimDeliveryTaskRewards(nullptr);
   }
   static void Grant(const std::string& id, int amount) {
     Services::Need<RewardablesManager>().Reward({id, amount}, "test");
@@ -334,6 +403,16 @@ class BusyGame : public GamePlayer {
     if (!taken.empty()) Services::Need<InboxService>().DeleteLivesMessageBatch(taken);
   }
 
+  std::string SettleAll() {
+    std::string result;
+    for (const std::string& person : _people) {
+      _person = person;
+      _mustLogOut = _people.size() > 1;
+      result = Settle();
+      if (result != "settled") break;
+    }
+    return result;
+  }
   /// Returns "settled" or the reason for the failure.
   std::string Settle() {
     _isResting = true;
@@ -345,7 +424,8 @@ class BusyGame : public GamePlayer {
     };
     const auto hasFinished = [this] {
       return ApplicationContext::IsGameReady() && IsOnMap() && !KQPopupAccessor::Instance()->IsActive() &&
-             IsConnected() && !_isBuying && !_isSending && StoreManager::IsConnectedToIAPProvider();
+             !_isConnecting && !_mustLogOut && (_person.empty() || IsConnected()) && !_isBuying &&
+             !_isSending && StoreManager::IsConnectedToIAPProvider();
     };
     if (!runUntil(hasFinished)) return Describe();
     AccountManager& account = Services::Need<AccountManager>();
@@ -368,15 +448,18 @@ class BusyGame : public GamePlayer {
   std::string Describe() const {
     const KQPopupAccessor* popups = KQPopupAccessor::Instance();
     const Popup* popup = popups ? popups->GetActivePopup() : nullptr;
-    return fmt::format("scene {}, popup {}, connected {}, buying {}, sending {}",
-                       Game->GetScenes().Active().Name, popup ? popup->Identifier : "none",
-                       ApplicationContext::IsGameReady() && IsConnected(), _isBuying, _isSending);
+    return fmt::format("scene {}, popup {}, person {}, connected {}, switching {}, buying {}, sending {}",
+                       Game->GetScenes().Active().Name, popup ? popup->Identifier : "none", _person,
+                       ApplicationContext::IsGameReady() && IsConnected(), _isConnecting || _mustLogOut,
+                       _isBuying, _isSending);
   }
 
   static constexpr const char* Booster = "booster_tile-pop";
 
-  const std::string _person;
+  const std::vector<std::string> _people;
+  /// Logs in when nobody is connected.
+  std::string _person;
   std::shared_ptr<Notes> _notes;
   int64_t _frames = 0;
-  bool _isResting = false, _isConnecting = false, _isBuying = false, _isSending = false;
+  bool _isResting = false, _isConnecting = false, _mustLogOut = false, _isBuying = false, _isSending = false;
 };

@@ -12,7 +12,7 @@
 #include "meta/account/PlayerDataStore.h"
 #include "meta/progress/LevelProgressProfile.h"
 
-/// Everything that a player's games have ever saved. Read from the save files while the games don't run, so
+/// Everything that games have ever saved for a player. Read from the save files while the games don't run, so
 /// that it is independent of their syncs.
 class SavedRewards {
  public:
@@ -23,9 +23,7 @@ class SavedRewards {
     return PlayerDataStore(store).LoadPlayer();
   }
 
-  /// Ignores other players, such as the one that a game has before it connects.
   void Add(const PlayerData& player) {
-    if (player.facebookId.value_or("").empty()) return;
     for (const auto& [note, isDone] : player.TutorialProgress) _notes.insert(note);
     for (const auto& [gift, lives] : player.AcceptedGifts) _gifts.insert(gift);
     for (const auto& box : player.UnclaimedBoxes) _boxes.insert(box->Id);
@@ -78,6 +76,13 @@ class SavedRewards {
       if (!player.AcceptedGifts.Contains(gift)) faults.push_back("forgotten: " + gift);
     }
     return faults;
+  }
+  /// Notes of changed goods. Their ids are different for each player.
+  std::vector<std::string> Changes() const {
+    std::vector<std::string> changes;
+    std::ranges::copy_if(_notes, std::back_inserter(changes),
+                         [](const std::string& note) { return note.starts_with(BusyGame::Change); });
+    return changes;
   }
   bool HasTakenGift(const std::string& id) const { return _gifts.contains(id); }
   /// Shows how much happened.
