@@ -4,6 +4,7 @@
 #include "LostTexts.h"
 #include "RestoredStage.h"
 #include "SentEvents.h"
+#include "context/KQAnalyticsOptions.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/resources/ObjectTemplate.h"
@@ -305,6 +306,11 @@ class AllPopups : public RestoredStage {
         {"payment-failed",
          [] { StorePopups::ShowPaymentFailedPopup("PAYMENT_FAILED_TITLE", "PAYMENT_FAILED_DESCRIPTION"); }},
         {"coin-store", [] { Services::Need<IStoreUIController>().OpenCoinStore("test"); }},
+        {"coin-store-needed",
+         [] {
+           Services::Need<IStoreUIController>().OpenCoinStore(
+               OpenCoinStoreEntryPointOptions::NotEnoughCoinsToSpend);
+         }},
         {"paid",
          [] {
            StorePopups::ShowPaymentSuccessPopup({{"coin", 25400}, {"booster_line-clear_vertical", 10}});

@@ -27,7 +27,7 @@ void StoreUIController::OpenCoinStore(const std::string& entryPoint) {
   AnalyticsEventService::Send(KQAnalyticsEventOptions::PurchaseCoinsOpenStore,
                               {{BaseAnalytics::Parameters::EntryPoint, entryPoint}});
   _latestEntryPoint = entryPoint;
-  StorePopups::OpenCoinStorePopup();
+  StorePopups::OpenCoinStorePopup(entryPoint == EntryPoints::NotEnoughCoinsToSpend);
 }
 
 void StoreUIController::InitiatePurchase(const ProductPtr& product, const std::string& source,
