@@ -357,6 +357,7 @@ TEST_F(DeliveryTest, ARewardDoesntCountForTheNextTask) {
   deliveries.GetActiveChainMission()->GetActiveMissionProgress()->ForceObjectiveToComplete();
   ASSERT_TRUE(deliveries.WillShowClaimReward());
   deliveries.ClaimDeliveryTaskRewards(nullptr);
+  ASSERT_TRUE(Listen()) << "the thanks name the delivery before its box opens";
   const auto kept = Player().Copy();
   for (const bool wasKilled : {false, true}) {
     SCOPED_TRACE(wasKilled ? "killed" : "in one go");
