@@ -73,8 +73,9 @@ PurchaseHistoryData& StoreIapProcessor::History() const {
 
 void StoreIapProcessor::AsyncInitialize(std::function<void()> callback) {
   if (_hasStarted || Debugging::IsUsingPersistantOption(Debugging::DisableStore)) return SafeInvoke(callback);
-  if (!GetAccount().empty()) return Init(std::move(callback));
+  // Each player may have paid for something that waits in their inventory.
   _identityChange = _backEnd.GameSparksIdChangedEvent.Listen([this] { InitForPlayer(); });
+  if (!GetAccount().empty()) return Init(std::move(callback));
   if (_backEnd.IsLoggedIn()) InitForPlayer();
   SafeInvoke(callback);
 }

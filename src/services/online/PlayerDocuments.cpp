@@ -15,6 +15,7 @@
 #include "meta/player/PlayerData.h"
 #include "sdk/backend/BackEnd.h"
 #include "services/online/Answers.h"
+#include "services/online/AuthenticationService.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/ISocialSession.h"
 #include "services/online/LogEventRequests.h"
@@ -163,9 +164,11 @@ void PlayerDocuments::PlaceLoadedPlayer(LoadedPlayer& loaded, const PlayerAction
     return SafeInvoke(errorCallback, OnlineError{"the player's document can't be read"});
   if (loaded.Player) {
     std::optional<std::string>& socialId = loaded.Player->facebookId;
-    // An empty id means that the account was unlinked, so only a missing id is replaced.
+    // An empty id means that the account was unlinked, so only a missing id is replaced. During a log-in the
+    // account may still be the device's own, which belongs to nobody.
     const std::string user = Services::Need<ISocialSession>().UserId();
-    if (!socialId && !user.empty()) socialId = user;
+    const bool isSwitching = Services::Need<AuthenticationService>().IsSwitchingAccount();
+    if (!socialId && !user.empty() && !isSwitching) socialId = user;
     if (loaded.Player->QuillbayId != _account.PlayerData->QuillbayId) _session.QuillbayIdChangedEvent();
   }
   SafeInvoke(callback, std::move(loaded.Player), std::move(loaded.Raw));

@@ -234,33 +234,36 @@ TEST_F(IapTest, PacksStayWithTheirAccount) {
 // Between the log-in to the player's account and the arrival of the player's document, the device still has
 // its own player.
 TEST_F(IapTest, APackThatWaitsForThePlayerIsNotDeliveredToTheDevicesOwnPlayer) {
-  const std::string online = Folder + "/shared", device = Folder + "/device";
-  int paid = 0;
-  {
-    TestShop shop(Folder, online);
-    ASSERT_TRUE(shop.Connect());
-    EXPECT_TRUE(shop.Settle());
-    paid = shop.Coins() + CoinsOfPack;
+  const std::string online = Folder + "/shared";
+  for (const bool startsOnline : {false, true}) {
+    SCOPED_TRACE(startsOnline);
+    int paid = 0;
+    {
+      TestShop shop(Folder, online);
+      ASSERT_TRUE(shop.Connect());
+      EXPECT_TRUE(shop.Settle());
+      paid = shop.Coins() + CoinsOfPack;
+      shop.Online().AddFault(
+          {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
+      EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
+    }
+    const auto fault = startsOnline ? std::nullopt : std::optional(OnlineFault{OnlineFault::Kinds::Away});
+    TestShop shop(fmt::format("{}/device {}", Folder, startsOnline), online, fault);
+    shop.Online().ClearFaults();
+    EXPECT_TRUE(shop.RunUntil([&] {
+      shop.Frame(1);
+      return shop.Processor.IsConnectedToIAPProvider();
+    }));
+    const int own = shop.Coins();
     shop.Online().AddFault(
-        {.Kind = OnlineFault::Kinds::AnswerLost, .Request = "BillingPurchase", .Count = 1});
-    EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
+        {.Kind = OnlineFault::Kinds::Slow, .Request = "AccountDetailsRequest", .Seconds = 0.2});
+    ASSERT_TRUE(shop.Connect());
+    shop.Online().ClearFaults();
+    EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == paid; }, 10'000)) << shop.Coins();
+    EXPECT_TRUE(shop.Settle());
+    shop.Disconnect();
+    EXPECT_EQ(shop.Coins(), own);
   }
-  // Starts without the service, and logs in later.
-  TestShop shop(device, online, OnlineFault{.Kind = OnlineFault::Kinds::Away});
-  shop.Online().ClearFaults();
-  EXPECT_TRUE(shop.RunUntil([&] {
-    shop.Frame(1);
-    return shop.Processor.IsConnectedToIAPProvider();
-  }));
-  const int own = shop.Coins();
-  shop.Online().AddFault(
-      {.Kind = OnlineFault::Kinds::Slow, .Request = "AccountDetailsRequest", .Seconds = 0.2});
-  ASSERT_TRUE(shop.Connect());
-  shop.Online().ClearFaults();
-  EXPECT_TRUE(shop.RunUntil([&] { return shop.Coins() == paid; })) << shop.Coins();
-  EXPECT_TRUE(shop.Settle());
-  shop.Disconnect();
-  EXPECT_EQ(shop.Coins(), own);
 }
 
 TEST_F(IapTest, StartsWithoutTheServiceKeepAllPaidPacks) {

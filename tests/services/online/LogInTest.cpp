@@ -410,9 +410,12 @@ TEST_F(LogInTest, AnAccountStaysWithItsPersonWhenTheDeviceLogsOut) {
     EXPECT_EQ(Device->Account.PlayerData->facebookId.value_or(""), "");
     EXPECT_FALSE(Services::Need<ISocialSession>().SdkIsLoggedIn());
   }
+  Device->Earn(1);
   ASSERT_TRUE(Device->Connect());
   EXPECT_EQ(Device->BackEndService.UserId(), anns);
   EXPECT_EQ(Device->Coins(), 70);
+  Device->Disconnect();
+  EXPECT_EQ(Device->Account.PlayerData->facebookId.value_or(""), "") << "the log-in has marked the own game";
 }
 
 /// Failures at any step of an account change, with rewards won in the meantime, must not lose anything.
