@@ -1,5 +1,6 @@
 #include "KilledProgram.h"
 #include "ServerProcess.h"
+#include "TestFolder.h"
 #include "app/SavedRewards.h"
 #include "app/start/JsonConverterLoader.h"
 #include "app/start/KQLiveOpsVariableParser.h"
@@ -28,11 +29,6 @@ class KilledGamesTest : public testing::Test {
     for (PlayingGame& game : _games) Settle(game);
     Database()->Run("UPDATE SocialPeople SET Circle = 'friends'");
     for (PlayingGame& game : _games) game.Process->Tell("play");
-  }
-  ~KilledGamesTest() override {
-    for (PlayingGame& game : _games) game.Process.reset();
-    _server.Kill();
-    if (!HasFailure()) fs::remove_all(_folder);
   }
 
   void Start(PlayingGame& game) {
@@ -150,13 +146,8 @@ class KilledGamesTest : public testing::Test {
     }
   }
 
-  static std::string MakeFolder() {
-    std::string name = fs::temp_directory_path() / "killed-games-XXXXXX";
-    return mkdtemp(name.data());
-  }
-
   const char* const _postgres = getenv("GAME_TEST_DATABASE");
-  const std::string _folder = MakeFolder(), _online = _folder + "/online";
+  const std::string _folder = MakeTestFolder(), _online = _folder + "/online";
   ServerProcess _server{GAME_SERVER, Options(), "--port"};
   PlayingGame _games[3] = {
       {_folder + "/first", "Ann"}, {_folder + "/second", "Ann"}, {_folder + "/friend", "Ben"}};
