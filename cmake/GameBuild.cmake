@@ -18,6 +18,10 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_L
    AND NOT CMAKE_BUILD_TYPE STREQUAL "Release")
   add_compile_options(-Werror)
 endif()
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  # Collects the compiler's garbage less often, which saves a twentieth of the compile time for 150 MB more memory.
+  add_compile_options(--param=ggc-min-heapsize=300000)
+endif()
 if(GAME_SANITIZE)
   add_compile_options(-fsanitize=${GAME_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
   # Without PIE, since the sanitizers' data contains many pointers, which would be relocated at each start.
@@ -25,8 +29,8 @@ if(GAME_SANITIZE)
   # False positives of GCC 12 with sanitizers.
   add_compile_options(-Wno-maybe-uninitialized)
   if(GAME_SANITIZE MATCHES "undefined")
-    # These checks would make compiling much slower.
-    add_compile_options(-fno-sanitize=vptr,null,alignment,object-size)
+    # These checks would make compiling much slower. The address sanitizer finds most of their errors, too.
+    add_compile_options(-fno-sanitize=vptr,null,alignment,object-size,pointer-overflow)
   endif()
   if(GAME_SANITIZE MATCHES "address")
     # This check takes a seventh of the compile time, and compiler warnings find most of its errors.
@@ -165,7 +169,7 @@ function(game_library name)
 endfunction()
 
 # Linked into each test program.
-add_library(test_environment OBJECT tests/OwnTemporaryFolder.cpp tests/SanitizerOptions.cpp)
+add_library(test_environment OBJECT tests/TestEnvironment.cpp tests/SanitizerOptions.cpp)
 target_compile_options(test_environment PRIVATE ${GAME_TEST_OPTIONS})
 
 # Builds the test programs that also run under the thread sanitizer.

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <arpa/inet.h>
 #include <fcntl.h>
 #include <signal.h>
 #include <sys/prctl.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -21,7 +23,10 @@ class ServerProcess {
   explicit ServerProcess(std::string program, std::vector<std::string> options,
                          std::string portOption = "--http")
       : _program(std::move(program)), _options(std::move(options)), _portOption(std::move(portOption)) {}
-  ~ServerProcess() { Kill(); }
+  ~ServerProcess() {
+    Kill();
+    close(_reserved);
+  }
   ServerProcess(const ServerProcess&) = delete;
   ServerProcess& operator=(const ServerProcess&) = delete;
 
@@ -64,10 +69,28 @@ class ServerProcess {
     return _process != 0;
   }
   pid_t Id() const { return _process; }
-  /// 0 before the first start.
-  int Port() const { return _address.empty() ? 0 : std::atoi(&_address[_address.rfind(':') + 1]); }
+  int Port() const {
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    getsockname(_reserved, reinterpret_cast<sockaddr*>(&address), &size);
+    return ntohs(address.sin_port);
+  }
 
  private:
+  /// Returns a socket that keeps a free port for the server, also while the server isn't running. It never
+  /// listens, so that the server can.
+  static int ReservePort() {
+    const int reserved = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), isShared = 1;
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    setsockopt(reserved, SOL_SOCKET, SO_REUSEADDR, &isShared, sizeof isShared);
+    if (bind(reserved, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0)
+      throw std::runtime_error("no free port");
+    return reserved;
+  }
+
+  const int _reserved = ReservePort();
   const std::string _program;
   const std::vector<std::string> _options;
   const std::string _portOption;

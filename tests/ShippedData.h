@@ -5,10 +5,11 @@
 #include <cstdlib>
 #include <string>
 
+#include "TestFolder.h"
 #include "engine/core/Engine.h"
 
 /// Options for an engine without a display that loads the shipped data.
-inline EngineOptions WithShippedData(float frameTime, std::string persistentFolder = testing::TempDir()) {
+inline EngineOptions WithShippedData(float frameTime, std::string persistentFolder = MakeTestFolder()) {
   EngineOptions options;
   options.DataFolder = GAME_SOURCE_FOLDER "/data";
   options.PersistentFolder = std::move(persistentFolder);

@@ -15,11 +15,12 @@
 #include <thread>
 #include <vector>
 
+#include "TestFolder.h"
+
 /// Simulates a desktop's notification service and the message bus to it.
 class TestDesktop {
  public:
   TestDesktop() {
-    std::filesystem::remove(_path);
     sockaddr_un address{AF_UNIX, {}};
     _path.copy(address.sun_path, sizeof(address.sun_path) - 1);
     _socket = socket(AF_UNIX, SOCK_STREAM, 0);
@@ -35,7 +36,6 @@ class TestDesktop {
     _thread.join();
     close(_socket);
     unsetenv("DBUS_SESSION_BUS_ADDRESS");
-    std::filesystem::remove(_path);
   }
 
   /// Whether the desktop supports timers, which continue after the game has ended.
@@ -104,7 +104,7 @@ class TestDesktop {
     return 0;
   }
 
-  const std::string _path = std::filesystem::temp_directory_path() / ("desktop-" + std::to_string(getpid()));
+  const std::string _path = MakeTestFolder() + "/bus";
   int _socket = -1;
   std::mutex _lock;
   std::map<uint32_t, std::string> _shown;

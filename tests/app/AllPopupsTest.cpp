@@ -4,6 +4,7 @@
 #include "LostTexts.h"
 #include "RestoredStage.h"
 #include "SentEvents.h"
+#include "context/KQAnalyticsOptions.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/resources/ObjectTemplate.h"
@@ -305,6 +306,11 @@ class AllPopups : public RestoredStage {
         {"payment-failed",
          [] { StorePopups::ShowPaymentFailedPopup("PAYMENT_FAILED_TITLE", "PAYMENT_FAILED_DESCRIPTION"); }},
         {"coin-store", [] { Services::Need<IStoreUIController>().OpenCoinStore("test"); }},
+        {"coin-store-needed",
+         [] {
+           Services::Need<IStoreUIController>().OpenCoinStore(
+               OpenCoinStoreEntryPointOptions::NotEnoughCoinsToSpend);
+         }},
         {"paid",
          [] {
            StorePopups::ShowPaymentSuccessPopup({{"coin", 25400}, {"booster_line-clear_vertical", 10}});
@@ -506,7 +512,7 @@ TEST_F(AllPopups, FitEveryPossibleText) {
       {"popups/invite", "Window/Ways/Message", "JOIN_(NEEDS_LINE|UNKNOWN_CIRCLE|SERVER_AWAY)"},
       {"popups/lost-a-life", "Window/Body", ".*_DESC"},
       {"popups/problem", "Window/Body",
-       "(CANT_SAVE|CANT_WRITE|START_FAILED|LEVEL_.*|NOT_ENOUGH_COINS)_MESSAGE|GDPR_Error.*|FRIENDS_NOT_"
+       "(CANT_SAVE|CANT_WRITE|START_FAILED|LEVEL_.*)_MESSAGE|GDPR_Error.*|FRIENDS_NOT_"
        "REACHED|JOIN_(SERVER_MESSAGE|UNKNOWN_CIRCLE)"},
       {"popups/server-login", "Window/Body",
        "LOGIN_(NAME_TAKEN|WRONG_PASSWORD|UNKNOWN_CIRCLE|SHORT_PASSWORD|TRY_LATER)"},

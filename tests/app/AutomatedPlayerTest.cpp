@@ -1,6 +1,7 @@
 #include "DeveloperGame.h"
 #include "KilledProgram.h"
 #include "LogLines.h"
+#include "TestFolder.h"
 #include "app/level/LevelSceneController.h"
 #include "app/scenes/SplashSceneController.h"
 #include "context/ApplicationContext.h"
@@ -82,9 +83,7 @@ TEST(AutomatedPlayer, DISABLED_PlaysTheFirstWorld) {
 }
 
 TEST(AutomatedPlayer, ReachesTheSecondWorldAndIsStillThereAfterAKill) {
-  std::string folder = std::filesystem::temp_directory_path() / "automated-player-XXXXXX";
-  ASSERT_TRUE(mkdtemp(folder.data()));
-  setenv(RecordFolderVariable, folder.c_str(), 1);
+  setenv(RecordFolderVariable, MakeTestFolder().c_str(), 1);
   const auto node = KilledProgram::Run("AutomatedPlayer.DISABLED_PlaysTheFirstWorld", 100000);
   ASSERT_TRUE(node) << "run DISABLED_PlaysTheFirstWorld by hand to see why it ended";
 

@@ -4,6 +4,7 @@
 
 #include "DeviceProcess.h"
 #include "MapPlayer.h"
+#include "TestFolder.h"
 #include "TestServer.h"
 #include "app/level/LevelSceneController.h"
 #include "context/KQConstants.h"
@@ -188,8 +189,7 @@ TEST_F(DeliveryOnDevice, DISABLED_RunsCommands) {
 }
 
 TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
-  std::string folder = std::filesystem::temp_directory_path() / "two-devices-XXXXXX";
-  ASSERT_TRUE(mkdtemp(folder.data()));
+  const std::string folder = MakeTestFolder();
   TestServer server(folder + "/online", GAME_SERVER);
   setenv("GAME_TEST_ONLINE", server.Start().c_str(), 1);
   const auto start = [&](const char* name) {
@@ -243,9 +243,6 @@ TEST(DeliveryOnTwoDevices, IsCountedAndPaidOnce) {
   EXPECT_TRUE(told.ends_with(paid) || told.ends_with(alsoPaid))
       << told << " in place of " << paid << alsoPaid;
   EXPECT_EQ(first->Tell("settle"), told);
-  first->Kill();
-  second->Kill();
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
@@ -357,6 +354,7 @@ TEST_F(DeliveryTest, ARewardDoesntCountForTheNextTask) {
   deliveries.GetActiveChainMission()->GetActiveMissionProgress()->ForceObjectiveToComplete();
   ASSERT_TRUE(deliveries.WillShowClaimReward());
   deliveries.ClaimDeliveryTaskRewards(nullptr);
+  ASSERT_TRUE(Listen()) << "the thanks name the delivery before its box opens";
   const auto kept = Player().Copy();
   for (const bool wasKilled : {false, true}) {
     SCOPED_TRACE(wasKilled ? "killed" : "in one go");

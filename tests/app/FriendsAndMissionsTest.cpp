@@ -3,6 +3,7 @@
 #include "FriendDocument.h"
 #include "GamePlayer.h"
 #include "LogLines.h"
+#include "TestFolder.h"
 #include "TestServer.h"
 #include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
@@ -111,9 +112,7 @@ class FriendsAndMissionsTest : public testing::Test, protected GamePlayer {
 };
 
 struct NewServer {
-  const std::string Folder = fmt::format("{}/friends-server-{}", testing::TempDir(), getpid());
-  TestServer Server{Folder, GAME_SERVER};
-  ~NewServer() { std::filesystem::remove_all(Folder); }
+  TestServer Server{MakeTestFolder(), GAME_SERVER};
 };
 
 /// The only player of a new server.

@@ -1,9 +1,8 @@
 #include "GamePlayer.h"
 
-#include <unistd.h>
-
 #include <thread>
 
+#include "TestFolder.h"
 #include "app/AppComponents.h"
 #include "app/level/LevelSceneController.h"
 #include "app/scenes/SplashSceneController.h"
@@ -38,14 +37,9 @@ GamePlayer::GamePlayer(EngineOptions options, bool waitsForThreads) : Folder(opt
   AddAppComponents(Game->GetClasses());
 }
 
-GamePlayer::~GamePlayer() {
-  Game.reset();
-  std::filesystem::remove_all(Folder);
-}
-
 EngineOptions GamePlayer::MakeOptions() {
   EngineOptions options;
-  options.PersistentFolder = std::filesystem::temp_directory_path() / fmt::format("level-test-{}", getpid());
+  options.PersistentFolder = MakeTestFolder();
   options.FixedFrameTime = 1 / 30.0f;
   options.IsHeadless = true;
   // Tests share the cache of rasterised drawings.

@@ -18,7 +18,6 @@ class GamePlayer {
  public:
   /// Without `waitsForThreads`, frames don't wait for other threads; needed to measure frame times.
   explicit GamePlayer(EngineOptions options = MakeOptions(), bool waitsForThreads = true);
-  ~GamePlayer();
 
   static EngineOptions MakeOptions();
   /// Call after the texts have been loaded.

@@ -203,7 +203,7 @@ class KilledGamesTest : public testing::Test {
     }
   }
 
-  /// Outside of the test program's own folder, which is always deleted.
+  /// Outside of the test program's own folder, which is always deleted: after a failure the data is needed.
   static std::string MakeFolder() {
     std::string name = fs::temp_directory_path().parent_path() / "killed-games-XXXXXX";
     return mkdtemp(name.data());

@@ -114,8 +114,9 @@ class NewContentTest : public testing::Test, protected GamePlayer {
     BundlePublisher(Folder / "online").Publish("Level Bundle", Folder / "source");
   }
   void Restart() {
+    EngineOptions options = Game->Options();
     Game.reset();
-    Game = std::make_unique<Engine>(MakeOptions());
+    Game = std::make_unique<Engine>(std::move(options));
     AddStandardParts(*Game);
     AddAppComponents(Game->GetClasses());
   }

@@ -51,6 +51,7 @@
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
+#include "ui/store/CoinStorePopup.h"
 
 namespace {
 
@@ -132,7 +133,9 @@ TEST_F(PopupAnswers, APurchaseIsStillPossibleAfterTheCoinStoreWasClosed) {
     Player().WalletModule.SetCoins(0);
     TapOften("Window/Buy");
     Run(2);
-    ASSERT_NE(Shown(), offer) << "the player needs coins";
+    const auto* store = dynamic_cast<CoinStorePopup*>(Shown());
+    ASSERT_TRUE(store) << "the player needs coins";
+    EXPECT_EQ(store->TitleLbl->Text, "Not enough coins");
     Shown()->GoBack();
     Run(2);
     ASSERT_EQ(Shown(), offer);

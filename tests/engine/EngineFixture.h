@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "LogLines.h"
+#include "TestFolder.h"
 #include "engine/core/Engine.h"
 
 /// An engine without a window, with its own data folders and frames of 0.1 s.
@@ -13,7 +14,6 @@ class EngineTest : public testing::Test {
  protected:
   EngineTest() {
     LogControl::AddTarget(Log);
-    Folder = std::filesystem::temp_directory_path() / fmt::format("engine-test-{}", getpid());
     std::filesystem::create_directories(Folder / "data");
     EngineOptions options;
     options.DataFolder = Folder / "data";
@@ -26,7 +26,6 @@ class EngineTest : public testing::Test {
   ~EngineTest() override {
     Game.reset();
     LogControl::RemoveTarget(Log);
-    std::filesystem::remove_all(Folder);
   }
   void Write(const std::string& path, const std::string& text) { WriteTo("data/" + path, text); }
   void WriteTo(const std::string& path, const std::string& text) {
@@ -34,7 +33,7 @@ class EngineTest : public testing::Test {
     std::ofstream(Folder / path) << text;
   }
 
-  std::filesystem::path Folder;
+  const std::filesystem::path Folder = MakeTestFolder();
   std::shared_ptr<LogLines> Log = std::make_shared<LogLines>();
   std::unique_ptr<Engine> Game;
 };

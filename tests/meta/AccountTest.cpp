@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "TestFolder.h"
 #include "framework/core/Json.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/profiles/ProfileParser.h"
@@ -21,16 +22,7 @@ namespace {
 /// A device with an account. `Start` restarts the game.
 class AccountTest : public testing::Test {
  protected:
-  AccountTest() {
-    std::string name = (std::filesystem::temp_directory_path() / "account-test-XXXXXX").string();
-    _folder = mkdtemp(name.data());
-    Start();
-  }
-  ~AccountTest() override {
-    Account.reset();
-    Store.reset();
-    std::filesystem::remove_all(_folder);
-  }
+  AccountTest() { Start(); }
   void Start() {
     Account.reset();
     Store.reset();
@@ -51,7 +43,7 @@ class AccountTest : public testing::Test {
   std::unique_ptr<AccountManager> Account;
 
  private:
-  std::string _folder;
+  const std::string _folder = MakeTestFolder();
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <thread>
 
+#include "TestFolder.h"
 #include "framework/core/Services.h"
 #include "framework/profiles/ProfileParser.h"
 #include "framework/resources/KQProfileLoader.h"
@@ -69,8 +70,7 @@ namespace {
 /// Two small worlds with all kinds of nodes.
 class CatalogueTest : public testing::Test {
  protected:
-  CatalogueTest()
-      : Folder(std::filesystem::temp_directory_path() / ("catalogue-test-" + std::to_string(getpid()))) {
+  CatalogueTest() {
     std::filesystem::create_directories(Folder / "Universes/Levels");
     Write("UniverseKey", R"({"Ids": ["main", "other"], "NextPackNumber": 4})");
     Write("Universe_main",
@@ -90,7 +90,6 @@ class CatalogueTest : public testing::Test {
     TextResources::SetFolder(Folder);
     ProfileParser::AddConverters(KQUniverseLoader::MakeConverters());
   }
-  ~CatalogueTest() override { std::filesystem::remove_all(Folder); }
 
   void Write(const std::string& name, const std::string& text) {
     std::ofstream(Folder / "Universes" / (name + ".json")) << text;
@@ -115,7 +114,7 @@ class CatalogueTest : public testing::Test {
     return Accessor.GetManager().GetLoader().GetNodeByIndex(NodeLocation(std::string(location)));
   }
 
-  std::filesystem::path Folder;
+  const std::filesystem::path Folder = MakeTestFolder();
   BaseTaskQueueRunner Frames;
   Provided<UniverseAccessor> Accessor{std::make_shared<BackgroundThreadRunner>("Test")};
 };

@@ -8,6 +8,7 @@
 #include <random>
 
 #include "ServerProcess.h"
+#include "TestFolder.h"
 #include "framework/core/MapValue.h"
 #include "framework/values/Guid.h"
 #include "sdk/online/ServiceConnection.h"
@@ -16,14 +17,7 @@
 
 class HttpServerTest : public testing::Test {
  protected:
-  HttpServerTest() {
-    EXPECT_TRUE(mkdtemp(_folder.data()));
-    Start("1");
-  }
-  ~HttpServerTest() override {
-    Server->Kill();
-    std::filesystem::remove_all(_folder);
-  }
+  HttpServerTest() { Start("1"); }
 
   /// Ends the running server first. limits: factor.
   void Start(const std::string& limits) {
@@ -84,7 +78,7 @@ class HttpServerTest : public testing::Test {
   }
 
   std::optional<ServerProcess> Server;
-  std::string _folder = std::filesystem::temp_directory_path() / "http-server-XXXXXX";
+  const std::string _folder = MakeTestFolder();
 };
 
 // The proxy appends the address of its client to the header; the rest is the client's own claim.

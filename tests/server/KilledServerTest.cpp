@@ -1,18 +1,14 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "BusyPlayers.h"
 #include "KilledProgram.h"
 #include "ServerProcess.h"
+#include "TestFolder.h"
 #include "server/PostgresConnection.h"
 
 /// Kills the server, or PostgreSQL, at random moments while players change their documents.
 class KilledServerTest : public testing::Test {
  protected:
-  KilledServerTest() { EXPECT_TRUE(mkdtemp(_folder.data())); }
-  ~KilledServerTest() override { std::filesystem::remove_all(_folder); }
-
   /// GAME_KILL_ROUNDS changes the number of kills.
   void Play(std::vector<std::string> options, int kills, const std::function<void(ServerProcess&)>& kill) {
     options.insert(options.end(), {"--folder", _folder, "--address", "127.0.0.1", "--limits", "10000"});
@@ -32,7 +28,7 @@ class KilledServerTest : public testing::Test {
   }
 
  private:
-  std::string _folder = std::filesystem::temp_directory_path() / "killed-server-XXXXXX";
+  const std::string _folder = MakeTestFolder();
 };
 
 TEST_F(KilledServerTest, AcceptedChangesCountOnce) {

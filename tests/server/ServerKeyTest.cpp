@@ -6,9 +6,10 @@
 #include <set>
 #include <thread>
 
+#include "TestFolder.h"
+
 TEST(ServerKeyTest, ServersThatStartTogetherShareOneKey) {
-  std::string folder = std::filesystem::temp_directory_path() / "server-key-XXXXXX";
-  ASSERT_TRUE(mkdtemp(folder.data()));
+  const std::string folder = MakeTestFolder();
   std::vector<std::string> fingerprints(8);
   {
     std::vector<std::jthread> servers;
@@ -20,5 +21,4 @@ TEST(ServerKeyTest, ServersThatStartTogetherShareOneKey) {
   EXPECT_EQ(std::set(fingerprints.begin(), fingerprints.end()).size(), 1U);
   const std::filesystem::directory_iterator files(folder);
   EXPECT_EQ(std::distance(begin(files), end(files)), 2) << "temporary files are left";
-  std::filesystem::remove_all(folder);
 }

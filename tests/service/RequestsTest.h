@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "TestDatabase.h"
+#include "TestFolder.h"
 #include "framework/core/MapValue.h"
 #include "service/Secrets.h"
 #include "service/requests/AllRequests.h"
@@ -23,7 +24,6 @@ class RequestsTest : public testing::Test {
     }
     Data.Commit();
   }
-  ~RequestsTest() override { std::filesystem::remove_all(Folder); }
 
   /// Returns the new account's id.
   std::string AddAccount(const std::string& id) {
@@ -46,15 +46,9 @@ class RequestsTest : public testing::Test {
     return TextIn(Ask(user, name, said), "error");
   }
 
-  const std::string Folder = MakeFolder();
+  const std::string Folder = MakeTestFolder();
 
  private:
-  static std::string MakeFolder() {
-    std::string folder = std::filesystem::temp_directory_path() / "requests-test-XXXXXX";
-    EXPECT_TRUE(mkdtemp(folder.data()));
-    return folder;
-  }
-
   const std::unique_ptr<ServiceDatabase> _data = TestDatabase(Folder).Open();
 
  protected:

@@ -6,6 +6,7 @@
 #include <future>
 
 #include "TestDatabase.h"
+#include "TestFolder.h"
 #include "framework/core/Json.h"
 #include "framework/core/MapValue.h"
 #include "framework/values/Guid.h"
@@ -22,14 +23,9 @@ class ServiceTest : public testing::Test {
   };
 
   explicit ServiceTest(double limitFactor = 1) : _limitFactor(limitFactor) {
-    EXPECT_TRUE(mkdtemp(_folder.data()));
     TimeUtils::Source = [] { return Now; };
     _database.emplace(_folder);
     Start(true);
-  }
-  ~ServiceTest() override {
-    _service.reset();
-    std::filesystem::remove_all(_folder);
   }
 
   /// Ends the running service first.
@@ -125,7 +121,7 @@ class ServiceTest : public testing::Test {
   }
 
   static inline int64_t Now = 1'800'000'000'000;
-  std::string _folder = std::filesystem::temp_directory_path() / "service-test-XXXXXX";
+  const std::string _folder = MakeTestFolder();
   std::optional<TestDatabase> _database;
   std::optional<Service> _service;
 

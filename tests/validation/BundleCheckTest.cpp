@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "TestFolder.h"
 #include "framework/resources/TextResources.h"
 #include "validation/ContentValidator.h"
 
@@ -67,8 +68,6 @@ constexpr const char* Party = R"({
 
 class Bundle : public testing::Test {
  protected:
-  Bundle() { std::filesystem::remove_all(_folder); }
-  ~Bundle() override { std::filesystem::remove_all(_folder); }
   void Add(const std::string& path, const std::string& text) {
     std::filesystem::create_directories((_folder / path).parent_path());
     std::ofstream(_folder / path) << text;
@@ -84,7 +83,7 @@ class Bundle : public testing::Test {
   }
   ContentProblems Check() { return ContentValidator(ShippedData, _folder).CheckContent(); }
 
-  const std::filesystem::path _folder = std::filesystem::temp_directory_path() / "bundle";
+  const std::filesystem::path _folder = MakeTestFolder();
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "TestFolder.h"
 #include "framework/resources/TextResources.h"
 
 namespace fs = std::filesystem;
@@ -13,10 +14,8 @@ namespace {
 /// Runs `tools/make-levels`, which turns drawings into levels.
 class MakeLevels : public testing::Test {
  protected:
-  ~MakeLevels() override { fs::remove_all(_folder); }
   /// Adds a drawing that has the name of the level's id.
   void Draw(const std::string& id, const std::string& drawing) {
-    fs::create_directories(_folder);
     std::ofstream(_folder / (id + ".txt")) << drawing;
   }
   /// Returns the printed text.
@@ -29,7 +28,7 @@ class MakeLevels : public testing::Test {
     pclose(output);
     return text;
   }
-  const fs::path _folder = fs::temp_directory_path() / "make-levels";
+  const fs::path _folder = MakeTestFolder();
   const std::string _shipped = TextResources::ReadFile("tools/levels/01.txt").value_or("");
 };
 

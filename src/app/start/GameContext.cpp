@@ -233,7 +233,6 @@ void GameContext::ConnectRooms() {
   DataRefreshManager& refreshing = Need<DataRefreshManager>();
   refreshing.RefreshFriends = [] { Need<PlayerFriendsManager>().RefreshFriendsData(nullptr); };
   refreshing.RefreshTexts = LocalizationLoader::RefreshLocalizations;
-  refreshing.AllowOfferToSendLives = [] { FriendsPopups::SetShouldOfferSendingLives(true); };
   refreshing.OfferToSendLives = FriendsPopups::TryPeriodicSendLivesPopup;
   Need<KQRewardablesManager>().GetModule<PlayerRewardModule>()->UpdateDisplays =
       DataRefreshManager::UpdateDisplay;

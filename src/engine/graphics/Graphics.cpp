@@ -1,7 +1,5 @@
 #include "engine/graphics/Graphics.h"
 
-#include <SDL.h>
-
 #include "engine/art/VectorArt.h"
 #include "engine/core/ComponentClasses.h"
 #include "engine/core/Engine.h"
@@ -86,11 +84,7 @@ Graphics::Graphics(Engine& engine, GraphicsOptions options)
   }
   DrawList::SetLayers(_settings->Layers);
 
-  if (engine.Options().IsHeadless) {
-    SDL_InitSubSystem(SDL_INIT_EVENTS);
-  } else {
-    _window = std::make_unique<Window>(engine, _options.Title);
-  }
+  if (!engine.Options().IsHeadless) _window = std::make_unique<Window>(engine, _options.Title);
   FollowWindowSize();
   const Vec2 pixels = engine.ScreenSize() * _pixelsPerPoint;
   RasteriseArt(std::min(pixels.X / DesignSize.X, pixels.Y / DesignSize.Y));
@@ -114,7 +108,6 @@ Graphics::Graphics(Engine& engine, GraphicsOptions options)
 
 Graphics::~Graphics() {
   currentGraphics = nullptr;
-  if (!_window) SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 Graphics& Graphics::Current() {

@@ -29,7 +29,8 @@ void Say(const LocalizedText& text, const std::optional<StaticSpineCharacterDisp
   step->AddExtension(page);
   const auto story = std::make_shared<MissionNarrativeSequence>();
   story->Steps.push_back(step);
-  view->RunNarrativeSequence(story, onDone);
+  // In the next frame: the end of another chat may have called this, and would also end the new one.
+  view->Delay([view, story, onDone] { view->RunNarrativeSequence(story, onDone); }, 0);
 }
 
 }  // namespace
@@ -59,10 +60,11 @@ void KQStoryMissionService::ShowRewards(const std::vector<RewardGrant>& rewards,
     MissionPopups::OpenDeliveryTaskRewardPopup(std::move(reward), std::move(onDone));
     return;
   }
-  if (!mayGrant()) return SafeInvoke(onDone);
-  // A mystery box opens its own popup; the thanks follow.
-  Services::Need<RewardablesManager>().RewardAll(rewards, CollectionSourceOptions::DeliveryTask,
-                                                 [=] { Say(thanks, character, onDone); });
+  // A mystery box opens its own popup, which doesn't name the delivery. The thanks before it do.
+  Say(thanks, character, [=] {
+    if (!mayGrant()) return SafeInvoke(onDone);
+    Services::Need<RewardablesManager>().RewardAll(rewards, CollectionSourceOptions::DeliveryTask, onDone);
+  });
 }
 
 bool KQStoryMissionService::IsRewardPending() const {

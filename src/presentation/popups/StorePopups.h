@@ -15,7 +15,8 @@ class StorePopups : public PopupOpenings {
   static Popup* OpenBoosterPurchasePopup(const std::string& boosterId, const std::string& source,
                                          Action onSuccess, Action onFailOrClose = nullptr);
   /// Use `IStoreUIController::OpenCoinStore` instead, which also reports the entry point to analytics.
-  static Popup* OpenCoinStorePopup();
+  /// lacksCoins: the player can't afford something. The title says so.
+  static Popup* OpenCoinStorePopup(bool lacksCoins);
   /// Shows the rewards of a completed purchase.
   static Popup* ShowPaymentSuccessPopup(const std::vector<RewardGrant>& rewards);
   /// The arguments are text keys.

@@ -45,7 +45,8 @@ std::string RewardableItemView::GetDescription(const std::string& rewardId, int 
   const auto name = RewardablesContent::GetRewardName;
   if (const auto timed = TimedRewardId::Parse(rewardId)) {
     const std::string duration = displayAmountInDescription ? timed->GetFormattedDuration() + " " : "";
-    return duration + name(TimedReward::REWARD_ID_PREFIX, 1) + " " + name(timed->BaseRewardId, 1);
+    constexpr int plural = 2;  // "Unlimited Scoops"
+    return duration + name(TimedReward::REWARD_ID_PREFIX, 1) + " " + name(timed->BaseRewardId, plural);
   }
   if (!displayAmountInDescription) return name(rewardId, rewardAmount);
   const std::string amount = SpaceNumberFormatter::DisplayInt(rewardAmount, "n0");

@@ -23,7 +23,7 @@ class RewardableItemView : public Component {
 
   void Describe(Fields& fields) override;
   void Populate(const RewardGrant& reward);
-  /// For example "3 x Scoop", or only the name.
+  /// For example "3 x Scoops", or only the name.
   static std::string GetDescription(const std::string& rewardId, int rewardAmount,
                                     bool displayAmountInDescription);
   /// Starts the entrance animation.

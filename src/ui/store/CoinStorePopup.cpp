@@ -7,6 +7,7 @@
 #include "liveops/events/StoreLiveOps.h"
 #include "liveops/store/StoreManager.h"
 #include "presentation/popups/StorePopups.h"
+#include "presentation/views/LocalizedRichUiText.h"
 #include "ui/UiComponents.h"
 #include "ui/store/PaymentSuccessPopup.h"
 
@@ -59,6 +60,7 @@ void CoinStorePopup::IdleAnimationConfiguration::Describe(Fields& fields) {
 
 void CoinStorePopup::Describe(Fields& fields) {
   BaseStorePopup::Describe(fields);
+  fields("TitleLbl", TitleLbl, FieldRule::Required);
   fields("DialogueCtn", DialogueCtn, FieldRule::Required);
   fields("DialogueLbl", DialogueLbl, FieldRule::Required);
   fields("CoinsBuyOptionCell", CoinsBuyOptionCell, FieldRule::Required);
@@ -82,7 +84,8 @@ void CoinStorePopup::OnStart() {
   Scroller->ReloadData();
 }
 
-void CoinStorePopup::Populate() {
+void CoinStorePopup::Populate(bool lacksCoins) {
+  if (lacksCoins) LocalizedRichUiText::Show(TitleLbl, "NOT_ENOUGH_COINS_TITLE");
   PellCharacterSpineView->InitializeView();
   _storeChanges = Services::Need<StoreManager>().StoreChanged.Listen([this] { Refresh(); });
   Refresh();
@@ -173,8 +176,8 @@ Routine CoinStorePopup::Idle(IdleAnimationConfiguration settings) {
   }
 }
 
-Popup* StorePopups::OpenCoinStorePopup() {
-  return Open<CoinStorePopup>("CoinStorePopup", &CoinStorePopup::Populate);
+Popup* StorePopups::OpenCoinStorePopup(bool lacksCoins) {
+  return Open<CoinStorePopup>("CoinStorePopup", &CoinStorePopup::Populate, lacksCoins);
 }
 
 void AddStorePopups(ComponentClasses& classes) {

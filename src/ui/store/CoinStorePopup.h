@@ -38,6 +38,7 @@ class CoinStorePopup : public BaseStorePopup, public RecyclingListSource {
     void Describe(Fields& fields);
   };
 
+  Handle<Label> TitleLbl;
   /// Hidden if the shopkeeper has nothing to say.
   Handle<EngineObject> DialogueCtn;
   Handle<Label> DialogueLbl;
@@ -52,7 +53,7 @@ class CoinStorePopup : public BaseStorePopup, public RecyclingListSource {
   CoinStorePopup();
   void Describe(Fields& fields) override;
   void OnStart() override;
-  void Populate();
+  void Populate(bool lacksCoins);
   void DidOpen() override;
 
   int GetNumberOfCells(RecyclingList& list) override {

@@ -27,7 +27,8 @@ void StoreUIController::OpenCoinStore(const std::string& entryPoint) {
   AnalyticsEventService::Send(KQAnalyticsEventOptions::PurchaseCoinsOpenStore,
                               {{BaseAnalytics::Parameters::EntryPoint, entryPoint}});
   _latestEntryPoint = entryPoint;
-  StorePopups::OpenCoinStorePopup();
+  // The store closes itself after a purchase if the player came because of missing coins.
+  StorePopups::OpenCoinStorePopup(/*lacksCoins=*/ShouldCloseStoreAfterSuccessfulPurchase());
 }
 
 void StoreUIController::InitiatePurchase(const ProductPtr& product, const std::string& source,

@@ -1,17 +1,17 @@
 #include "engine/art/VectorArt.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <fstream>
 
 #include "LogLines.h"
+#include "TestFolder.h"
 #include "framework/resources/TextResources.h"
 
 namespace fs = std::filesystem;
 
 TEST(VectorArt, KeepsPixelsBetweenStartsAndReportsBrokenDrawings) {
-  const fs::path folder = fs::temp_directory_path() / ("art-" + std::to_string(::getpid()));
+  const fs::path folder = MakeTestFolder();
   const auto write = [&](const std::string& file, const std::string& text) {
     fs::create_directories((folder / file).parent_path());
     std::ofstream(folder / file) << text;
@@ -58,11 +58,10 @@ TEST(VectorArt, KeepsPixelsBetweenStartsAndReportsBrokenDrawings) {
     EXPECT_EQ(read(), intact) << "the cache is repaired";
   }
   LogControl::RemoveTarget(log);
-  fs::remove_all(folder);
 }
 
 TEST(VectorArt, KeepsTheCachesOfTheLastWindowSizes) {
-  const fs::path folder = fs::temp_directory_path() / ("art-" + std::to_string(::getpid()));
+  const fs::path folder = MakeTestFolder();
   const fs::path cache = folder / "cache";
   const auto open = [&](float scale) { VectorArt(folder / "art", cache, scale); };
   const auto now = fs::file_time_type::clock::now();
@@ -84,7 +83,6 @@ TEST(VectorArt, KeepsTheCachesOfTheLastWindowSizes) {
   for (const auto& file : fs::directory_iterator(cache)) names.push_back(file.path().filename());
   EXPECT_THAT(names, testing::UnorderedElementsAre("art-500.lz4", "art-1000.lz4", "art-3000.lz4",
                                                    "art-4000.lz4", "art-2000.lz4.78", "other"));
-  fs::remove_all(folder);
 }
 
 /// The drawing libraries are not built with the thread sanitizer, so it can't see their locks. Unused in

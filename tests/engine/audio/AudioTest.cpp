@@ -6,6 +6,7 @@
 #include <numbers>
 #include <thread>
 
+#include "TestFolder.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/Limiter.h"
 #include "engine/core/Engine.h"
@@ -43,7 +44,7 @@ void WriteSound(const std::filesystem::path& file, const std::string& samples) {
 const std::string Silence(Rate / 2, static_cast<char>(0x80));
 
 TEST(Audio, KeepsTimeWithoutASoundCard) {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "game-audio-test";
+  const std::filesystem::path folder = MakeTestFolder();
   WriteSound(folder / "sounds/beep.wav", Silence);
   EngineOptions options;
   options.DataFolder = folder.string();
@@ -71,7 +72,6 @@ TEST(Audio, KeepsTimeWithoutASoundCard) {
   EXPECT_TRUE(source.IsPlaying());
   source.Object().SetActive(false);
   EXPECT_FALSE(source.IsPlaying());
-  std::filesystem::remove_all(folder);
 }
 
 /// SDL writes the mixed sound to a file.
@@ -86,7 +86,6 @@ class AudibleTest : public testing::Test {
     _engine.reset();
     unsetenv("SDL_AUDIODRIVER");
     unsetenv("SDL_DISKAUDIOFILE");
-    std::filesystem::remove_all(Folder);
   }
   void Open(const char* driver) {
     _engine.reset();
@@ -120,8 +119,7 @@ class AudibleTest : public testing::Test {
   }
 
   static constexpr int OutputRate = 44100;
-  const std::filesystem::path Folder =
-      std::filesystem::temp_directory_path() / ("game-sound-" + std::to_string(getpid()));
+  const std::filesystem::path Folder = MakeTestFolder();
 
   std::unique_ptr<Engine> _engine;
 
@@ -172,22 +170,25 @@ TEST_F(AudibleTest, StoppingASoundCausesNoClick) {
   for (size_t i = 1; i < heard.size(); ++i) ASSERT_LT(std::abs(heard[i] - heard[i - 1]), 600) << i;
 }
 
-/// The song has a peak after 0.8 s.
+/// The song has a peak after 1.2 s.
 TEST_F(AudibleTest, ASongContinuesAfterTheDeviceWasLost) {
   std::string song = Silence + Silence + Silence;
-  song.replace(Rate * 8 / 10, 40, 40, static_cast<char>(0xF0));
+  song.replace(Rate * 12 / 10, 40, 40, static_cast<char>(0xF0));
   WriteSound(Folder / "sounds/song.wav", song);
   Play("song", false);
-  Listen(0.4);
+  const double start = _engine->Time().UnscaledNow;
+  Listen(0.3);
   SDL_Event removed{};
   removed.type = SDL_AUDIODEVICEREMOVED;
   removed.adevice.which = 2;
   SDL_PushEvent(&removed);
-  Listen(0);
-  Listen(0.7);
+  // Opens the device again.
+  _engine->RunFrame();
+  const double rest = 1.2 - (_engine->Time().UnscaledNow - start);
+  Listen(rest + 0.3);
   const std::vector<int> heard = Heard();
   const auto peak = std::ranges::find_if(heard, [](int sample) { return sample > 8000; });
-  EXPECT_NEAR(static_cast<double>(peak - heard.begin()) / OutputRate, 0.4, 0.15);
+  EXPECT_NEAR(static_cast<double>(peak - heard.begin()) / OutputRate, rest, 0.15);
 }
 
 /// The search follows a change of scenes, but not within the first two seconds.

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "TestFolder.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -21,7 +22,6 @@ namespace fs = std::filesystem;
 class GraphicsTest : public testing::Test {
  protected:
   GraphicsTest() {
-    fs::remove_all(Folder);
     fs::create_directories(Folder / "art");
     fs::create_directories(Folder / "settings");
     Write("settings/graphics.json", R"({"Layers": ["Default", "Front"]})");
@@ -39,17 +39,13 @@ class GraphicsTest : public testing::Test {
     Drawn = &Game->AddService<Graphics>(*Game);
     Eye = &Game->Create("Camera").AddComponent<Camera>();
   }
-  ~GraphicsTest() override {
-    Game.reset();
-    fs::remove_all(Folder);
-  }
   void Write(const std::string& file, const std::string& text) const { std::ofstream(Folder / file) << text; }
   uint32_t PixelAt(int x, int y) const { return Drawn->Screenshot().Pixels[static_cast<size_t>(y) * 54 + x]; }
 
   std::unique_ptr<Engine> Game;
   Graphics* Drawn = nullptr;
   Camera* Eye = nullptr;
-  const fs::path Folder = fs::temp_directory_path() / ("graphics-" + std::to_string(::getpid()));
+  const fs::path Folder = MakeTestFolder();
 };
 
 constexpr uint32_t RedPixel = 0xff0000ff, BlackPixel = 0xff000000;

@@ -4,7 +4,9 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 
+#include "TestFolder.h"
 #include "framework/network/LocalServer.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/threading/TaskQueue.h"
@@ -17,13 +19,8 @@ namespace {
 
 class HttpClientTest : public testing::Test {
  protected:
-  HttpClientTest() : Folder(testing::TempDir() + "http-client-" + std::to_string(getpid())) {
-    std::filesystem::create_directories(Folder / "online");
-  }
-  ~HttpClientTest() override {
-    std::filesystem::remove_all(Folder);
-    TaskQueue::Clear();
-  }
+  HttpClientTest() { std::filesystem::create_directory(Folder / "online"); }
+  ~HttpClientTest() override { TaskQueue::Clear(); }
   HttpResponse Ask(HttpRequest request) {
     std::optional<HttpResponse> answer;
     Client.Send(std::move(request), [&](HttpResponse response) {
@@ -43,18 +40,19 @@ class HttpClientTest : public testing::Test {
     return {std::istreambuf_iterator<char>(file), {}};
   }
 
-  std::filesystem::path Folder;
+  const std::filesystem::path Folder = MakeTestFolder();
   BaseTaskQueueRunner Frames;
   HttpClient Client{Folder / "online"};
 };
 
 TEST_F(HttpClientTest, AsksAServer) {
-  LocalServer server([](const std::string& request) -> std::string {
+  std::promise<void> timedOut;
+  LocalServer server([&](const std::string& request) -> std::string {
     if (request.starts_with("GET /away")) return "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone";
     if (request.starts_with("GET /moved"))
       return "HTTP/1.1 302 Found\r\nLocation: /\r\nContent-Length: 0\r\n\r\n";
     if (request.starts_with("GET /cut")) return "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf";
-    if (request.starts_with("GET /slow")) std::this_thread::sleep_for(300ms);
+    if (request.starts_with("GET /slow")) timedOut.get_future().wait();
     return "HTTP/1.1 200 OK\r\nX-Kind:  echo \r\nContent-Length: " + std::to_string(request.size()) +
            "\r\n\r\n" + request;
   });
@@ -85,6 +83,7 @@ TEST_F(HttpClientTest, AsksAServer) {
 
   EXPECT_THAT(Ask({.Url = server.Url + "/long", .MaxBytes = 20}).Error, HasSubstr("longer than 20"));
   EXPECT_NE(Ask({.Url = server.Url + "/slow", .Timeout = 50ms}).Error, "");
+  timedOut.set_value();
 }
 
 TEST_F(HttpClientTest, RejectsForbiddenAddresses) {

@@ -4,6 +4,7 @@
 
 #include <future>
 
+#include "TestFolder.h"
 #include "framework/profiles/ExtendableProfile.h"
 #include "framework/resources/FileLoader.h"
 #include "framework/resources/TextResources.h"
@@ -14,20 +15,12 @@ namespace {
 /// Sets a data folder for the test and restores the previous one afterwards.
 class DataFolder {
  public:
-  DataFolder() {
-    std::string name = (std::filesystem::temp_directory_path() / "data-test-XXXXXX").string();
-    _folder = mkdtemp(name.data());
-    TextResources::SetFolder(_folder);
-  }
+  DataFolder() { TextResources::SetFolder(_folder); }
   const std::string& Path() const { return _folder; }
-  ~DataFolder() {
-    TextResources::SetFolder(_before);
-    std::filesystem::remove_all(_folder);
-  }
+  ~DataFolder() { TextResources::SetFolder(_before); }
 
  private:
-  std::string _before = TextResources::Folder();
-  std::string _folder;
+  const std::string _before = TextResources::Folder(), _folder = MakeTestFolder();
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "KilledProgram.h"
+#include "TestFolder.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/storage/AsyncAccess.h"
 #include "framework/storage/AsyncJsonDataStore.h"
@@ -53,23 +54,12 @@ class SavedProgress : public Describable {
 /// Storage layers of the game's save file, by default in a temporary folder.
 class SaveFolder {
  public:
-  std::string Folder;
-  std::string Permanent;
-  std::string Backup;
+  const std::string Folder;
+  const std::string Permanent = Folder + "/save";
+  const std::string Backup = Folder + "/tmp_save";
   std::shared_ptr<SmallDisk> Files = std::make_shared<SmallDisk>();
 
-  explicit SaveFolder(std::string folder = {}) : Folder(std::move(folder)) {
-    if (Folder.empty()) {
-      std::string name = (std::filesystem::temp_directory_path() / "save-test-XXXXXX").string();
-      Folder = mkdtemp(name.data());
-      _isMine = true;
-    }
-    Permanent = Folder + "/save";
-    Backup = Folder + "/tmp_save";
-  }
-  ~SaveFolder() {
-    if (_isMine) std::filesystem::remove_all(Folder);
-  }
+  explicit SaveFolder(std::string folder = MakeTestFolder()) : Folder(std::move(folder)) {}
   std::shared_ptr<IDataStoreAccess> Encrypted(const std::string& path) const {
     return std::make_shared<EncryptedAccess>(std::make_shared<FileAccess>(path, Files));
   }
@@ -83,9 +73,6 @@ class SaveFolder {
     std::sort(names.begin(), names.end());
     return names;
   }
-
- private:
-  bool _isMine = false;
 };
 
 Bytes Decrypt(const Bytes& file) {

@@ -1,4 +1,5 @@
 #include "SentEvents.h"
+#include "TestFolder.h"
 #include "TestServer.h"
 #include "TestShop.h"
 #include "framework/localization/LocalizationManager.h"
@@ -18,10 +19,7 @@ class IapTest : public testing::Test {
   IapTest() {
     ProfileParser::AddConverters(PlayerData::MakeConverters());
     TextResources::SetFolder(GAME_SOURCE_FOLDER "/data");
-    Folder = std::filesystem::temp_directory_path() / "iap-test-XXXXXX";
-    EXPECT_TRUE(mkdtemp(Folder.data()));
   }
-  ~IapTest() override { std::filesystem::remove_all(Folder); }
   static std::string TextOf(const AnalyticsInput& event, const char* key) {
     const AnyValue* value = event.Parameters.Find(key);
     if (!value) return "";
@@ -30,7 +28,7 @@ class IapTest : public testing::Test {
     return number ? std::to_string(*number) : "?";
   }
 
-  std::string Folder;
+  const std::string Folder = MakeTestFolder();
   SentEvents Events{{"purchase_coins-click", "purchase_coins-provider-received",
                      "purchase_coins-provider-completed", "purchase_coins-delivered",
                      "purchase_coins-confirm", "purchase_coins-cancel", "purchase_coins-fail"}};

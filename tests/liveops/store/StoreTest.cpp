@@ -4,6 +4,7 @@
 
 #include "SentEvents.h"
 #include "TestContent.h"
+#include "TestFolder.h"
 #include "framework/core/Services.h"
 #include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreIapProcessor.h"
@@ -26,15 +27,9 @@ namespace {
 
 /// Shop services without a log-in, so that real-money purchases are not available.
 struct NoRealMoney {
-  /// Deleted at the end of the test program, when nothing writes to it any more.
-  static std::string MakeFolder() {
-    std::string folder = std::filesystem::temp_directory_path() / "store-XXXXXX";
-    return mkdtemp(folder.data());
-  }
-
   KQDataStore File;
   AccountManager Account{File};
-  OnlineStore Online{MakeFolder()};
+  OnlineStore Online{MakeTestFolder()};
   BackEnd Server{Online};
   GameSparksService BackEndService{Account, Server};
   Provided<StoreIapProcessor> Processor{Account, BackEndService, nullptr};

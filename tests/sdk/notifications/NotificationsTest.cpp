@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "TestDesktop.h"
+#include "TestFolder.h"
 #include "sdk/notifications/DesktopNotifications.h"
 
 using namespace std::chrono_literals;
@@ -24,8 +25,7 @@ bool Becomes(Question isTrue) {
 }  // namespace
 
 TEST(DesktopNotifications, ComeWhenTheyAreDueAndGoWhenThePlayerIsBack) {
-  const std::string file =
-      std::filesystem::temp_directory_path() / ("notices-" + std::to_string(getpid()) + ".json");
+  const std::string file = MakeTestFolder() + "/notices.json";
   {
     DesktopNotifications nobody(file);
     EXPECT_FALSE(nobody.CheckPermission()) << "a desktop without notices";
@@ -50,12 +50,10 @@ TEST(DesktopNotifications, ComeWhenTheyAreDueAndGoWhenThePlayerIsBack) {
   notices.CancelAll();
   EXPECT_THAT(desktop.Shown(), IsEmpty());
   EXPECT_EQ(notices.NotificationCount(), 0);
-  std::filesystem::remove(file);
 }
 
 TEST(DesktopNotifications, AreLeftToTheSessionUntilThePlayerIsBack) {
-  const std::string file =
-      std::filesystem::temp_directory_path() / ("left-notices-" + std::to_string(getpid()) + ".json");
+  const std::string file = MakeTestFolder() + "/notices.json";
   TestDesktop desktop;
   desktop.HasTimers = true;
   {
@@ -72,5 +70,4 @@ TEST(DesktopNotifications, AreLeftToTheSessionUntilThePlayerIsBack) {
   EXPECT_EQ(notices.NotificationCount(), 0);
   EXPECT_THAT(desktop.Timers(), SizeIs(1)) << "that which has rung is gone by itself";
   EXPECT_FALSE(std::filesystem::exists(file + "-1"));
-  std::filesystem::remove(file);
 }

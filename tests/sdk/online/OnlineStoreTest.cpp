@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "TestFolder.h"
 #include "framework/core/MapValue.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/values/Guid.h"
@@ -29,8 +30,6 @@ struct TestClient : OnlineClient {
 
 class OnlineStoreTest : public testing::Test {
  protected:
-  ~OnlineStoreTest() override { std::filesystem::remove_all(_folder); }
-
   bool RunUntil(const std::function<bool()>& isDone) {
     for (int i = 0; i < 12000 && !isDone(); ++i) {
       std::this_thread::sleep_for(5ms);
@@ -61,7 +60,7 @@ class OnlineStoreTest : public testing::Test {
   BaseTaskQueueRunner _runner;
   const std::string _secret = MakeGuid();
   std::string _user;
-  std::string _folder = std::filesystem::temp_directory_path() / ("online-store-" + std::to_string(getpid()));
+  const std::string _folder = MakeTestFolder() + "/online";
 };
 
 TEST_F(OnlineStoreTest, TellsTheOtherGamesOfAPlayer) {
@@ -107,12 +106,13 @@ TEST_F(OnlineStoreTest, CombinesMessagesForAMainThreadThatRests) {
 
 TEST_F(OnlineStoreTest, QueuedRequestsFailTogether) {
   static std::atomic<int> asked;
-  asked = 0;
+  static std::atomic<bool> areAllQueued;
+  asked = 0, areAllQueued = false;
   struct SilentServer : ServiceLink {
     AnyValue::Map Ask(const std::string& name, const AnyValue::Map&, const std::string&,
                       std::chrono::seconds) override {
       if (name != "Hello") ++asked;
-      std::this_thread::sleep_for(200ms);
+      areAllQueued.wait(false);
       throw OnlineFailure("timeout");
     }
     std::string FilesAddress() const override { return ""; }
@@ -124,6 +124,8 @@ TEST_F(OnlineStoreTest, QueuedRequestsFailTogether) {
     game.Ask("SupportLetters", {},
              [&](const Answer& came) { failed += came.Outcome == OnlineOutcome::NoAnswer; });
   }
+  areAllQueued = true;
+  areAllQueued.notify_all();
   EXPECT_TRUE(RunUntil([&] { return failed == 5; }));
   EXPECT_EQ(asked, 1);
 }

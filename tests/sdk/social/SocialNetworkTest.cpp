@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "TestFolder.h"
 #include "engine/platform/Preferences.h"
 #include "framework/core/Json.h"
 #include "framework/core/MapValue.h"
@@ -31,10 +32,7 @@ class SocialNetworkTest : public testing::Test {
   };
 
   SocialNetworkTest() { ThreadUtil::Init(); }
-  ~SocialNetworkTest() override {
-    ThreadUtil::Quit();
-    std::filesystem::remove_all(_folder);
-  }
+  ~SocialNetworkTest() override { ThreadUtil::Quit(); }
   SocialResult Wait(const std::function<void(SocialNetwork::Callback)>& ask) {
     std::optional<SocialResult> answer;
     ask([&](const SocialResult& result) { answer = result; });
@@ -68,8 +66,7 @@ class SocialNetworkTest : public testing::Test {
 
   BaseTaskQueueRunner _runner;
   // The "%20" would be decoded if the path were used as an address.
-  std::string _folder =
-      std::filesystem::temp_directory_path() / ("social%20network-" + std::to_string(getpid()));
+  const std::string _folder = MakeTestFolder() + "/social%20network";
 };
 
 TEST_F(SocialNetworkTest, PeopleAreKnownByNameWithAnyPicture) {

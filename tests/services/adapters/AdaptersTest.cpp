@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "TestContent.h"
+#include "TestFolder.h"
 #include "context/DeviceInfo.h"
 #include "framework/core/Json.h"
 #include "framework/core/LogControl.h"
@@ -35,7 +36,6 @@ class Adapters : public PlayerWithMap {
     std::filesystem::create_directories(Folder / "live-ops/messages");
     EXPECT_TRUE(RunUntil([this] { return Online.IsAvailable(); }));
   }
-  ~Adapters() override { std::filesystem::remove_all(Folder); }
 
   void Send(const std::string& file, const std::string& text) const {
     TextResources::WriteFile(Folder / "live-ops" / file, text);
@@ -55,8 +55,7 @@ class Adapters : public PlayerWithMap {
     return isDone();
   }
 
-  const std::filesystem::path Folder =
-      std::filesystem::temp_directory_path() / ("adapters-" + std::to_string(getpid()));
+  const std::filesystem::path Folder = MakeTestFolder();
 
  private:
   TestContent _content;

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "TestContent.h"
+#include "TestFolder.h"
 #include "context/KQAnalyticsOptions.h"
 #include "engine/core/Engine.h"
 #include "framework/analytics/DayRetentionEventsAnalyticsService.h"
@@ -56,7 +57,6 @@ class Figures : public PlayerWithMap {
             std::make_shared<FacebookAnalyticsEventProvider>(
                 std::make_shared<AppEventLog>(Folder / "app-events.jsonl"))}));
   }
-  ~Figures() override { std::filesystem::remove_all(Folder); }
 
   std::vector<AnyValue::Map> Sent() const { return Lines(Folder / "live-ops.jsonl", "event"); }
   std::vector<std::string> SentNames() const {
@@ -66,8 +66,7 @@ class Figures : public PlayerWithMap {
     return names;
   }
 
-  const std::filesystem::path Folder =
-      std::filesystem::temp_directory_path() / ("figures-" + std::to_string(getpid()));
+  const std::filesystem::path Folder = MakeTestFolder();
   TestContent Content;
   BaseTaskQueueRunner Runner;
   Engine Device{[this] {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "DeviceProcess.h"
+#include "TestFolder.h"
 #include "context/ApplicationContext.h"
 #include "engine/platform/Preferences.h"
 #include "framework/network/AddressText.h"
@@ -76,11 +77,6 @@ void MakeGuest(const std::string& kept, const std::string& online) {
   ASSERT_TRUE(guests.Settle());
 }
 
-std::string MakeFolder() {
-  std::string name = std::filesystem::temp_directory_path() / "consent-test-XXXXXX";
-  return mkdtemp(name.data());
-}
-
 }  // namespace
 
 TEST(Consent, IsAskedForWhereTheLawWantsIt) {
@@ -96,9 +92,8 @@ TEST(Consent, IsAskedForWhereTheLawWantsIt) {
 
 /// Gives consent, exports the data and deletes everything with the real service.
 TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("consent 100%41 " + std::to_string(getpid()));
-  const std::string kept = folder / "kept", online = folder / "online";
+  const std::string folder = MakeTestFolder() + "/consent 100%41";
+  const std::string kept = folder + "/kept", online = folder + "/online";
   setenv("LC_ALL", "fr_FR.UTF-8", 1);
   {
     OnlineDevice device(kept, online);
@@ -150,9 +145,8 @@ TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
     EXPECT_EQ(status, GDPRManager::GDPRPortabilityStatus_Completed);
     const std::string page = GDPRManager::GetGDPRUrl(true);
     EXPECT_THAT(page, testing::Not(HasSubstr(" ")));
-    EXPECT_THAT(
-        PathOfFileAddress(page).value_or(""),
-        testing::AllOf(testing::StartsWith(folder.string()), testing::EndsWith("/privacy/check/" + code)));
+    EXPECT_THAT(PathOfFileAddress(page).value_or(""),
+                testing::AllOf(testing::StartsWith(folder), testing::EndsWith("/privacy/check/" + code)));
     const auto copy = TextResources::ReadFile(online + "/privacy/check/" + code);
     ASSERT_TRUE(copy);
     EXPECT_THAT(*copy, HasSubstr("4321"));
@@ -183,13 +177,10 @@ TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
   Recorder::IsSilenced = false;
   EXPECT_FALSE(std::filesystem::exists(KQDataStore::GetFilePath(kept)));
   unsetenv("LC_ALL");
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("deleted-player-" + std::to_string(getpid()));
-  const std::string kept = folder / "kept", online = folder / "online";
+  const std::string folder = MakeTestFolder(), kept = folder + "/kept", online = folder + "/online";
   std::string claimCode, told;
   const auto listen = [&told](OnlineDevice& device) {
     told.clear();
@@ -224,11 +215,10 @@ TEST(Consent, OtherDevicesDontBringADeletedPlayerBack) {
   device.Start();
   device.Earn(5);
   expectNoPlayer(device);
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
-  const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
+  const std::string folder = MakeTestFolder(), online = folder + "/online", kept = folder + "/kept";
   MakeGuest(folder + "/guest", online);
   {
     OnlineDevice device(kept, online);
@@ -254,11 +244,10 @@ TEST(Consent, ADeviceKeepsItsOwnPlayerWhenAGuestIsDeleted) {
   device.Start();
   EXPECT_TRUE(device.Settle());
   EXPECT_EQ(device.Coins(), 70);
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
-  const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
+  const std::string folder = MakeTestFolder(), online = folder + "/online", kept = folder + "/kept";
   MakeGuest(folder + "/guest", online);
   SqliteConnection data(online + "/service.sqlite");
   GameSparksCredentials credentials;
@@ -311,11 +300,10 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
   device.Start();
   EXPECT_FALSE(findReplaced(device));
   EXPECT_EQ(device.Coins(), 70);
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Consent, AGuestWhoDeletesTheirDataLeavesTheDevicesOwnPlayer) {
-  const std::string folder = MakeFolder(), online = folder + "/online", kept = folder + "/kept";
+  const std::string folder = MakeTestFolder(), online = folder + "/online", kept = folder + "/kept";
   MakeGuest(folder + "/guest", online);
   std::string own;
   int coins = 0;
@@ -339,11 +327,10 @@ TEST(Consent, AGuestWhoDeletesTheirDataLeavesTheDevicesOwnPlayer) {
   EXPECT_TRUE(device.Settle());
   EXPECT_EQ(*device.Account.PlayerData->gameSparksId, own);
   EXPECT_EQ(device.Coins(), coins);
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Consent, ARunningSaveDoesntRestoreDeletedFiles) {
-  const std::string folder = MakeFolder(), file = KQDataStore::GetFilePath(folder);
+  const std::string folder = MakeTestFolder(), file = KQDataStore::GetFilePath(folder);
   {
     OnlineDevice device(folder, folder + "/online");
     device.Provide(device.File);
@@ -359,7 +346,6 @@ TEST(Consent, ARunningSaveDoesntRestoreDeletedFiles) {
   }
   Recorder::IsSilenced = false;
   EXPECT_FALSE(std::filesystem::exists(file));
-  std::filesystem::remove_all(folder);
 }
 
 /// Runs in its own process, which is killed before the files are deleted.
@@ -383,7 +369,7 @@ TEST(Consent, DISABLED_DeletesEverything) {
 }
 
 TEST(Consent, AnInterruptedDeletionIsRepeatedAfterTheNextStart) {
-  const std::string folder = MakeFolder();
+  const std::string folder = MakeTestFolder();
   setenv("GAME_TEST_KEPT", folder.c_str(), 1);
   bool isDeletedAgain = false;
   {
@@ -406,5 +392,4 @@ TEST(Consent, AnInterruptedDeletionIsRepeatedAfterTheNextStart) {
   }
   Recorder::IsSilenced = false;
   EXPECT_FALSE(std::filesystem::exists(KQDataStore::GetFilePath(folder)));
-  std::filesystem::remove_all(folder);
 }

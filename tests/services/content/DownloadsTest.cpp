@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "TestFolder.h"
 #include "framework/core/Json.h"
 #include "framework/network/HttpClient.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
@@ -26,8 +27,7 @@ using Texts = std::vector<std::pair<std::string, std::string>>;
 
 class DownloadsTest : public testing::Test {
  protected:
-  DownloadsTest() : Folder(fs::temp_directory_path() / ("downloads-" + std::to_string(getpid()))) {
-    fs::remove_all(Folder);
+  DownloadsTest() {
     fs::create_directories(Folder / "player");
     Store = std::make_unique<OnlineStore>(Folder / "online");
     Service = std::make_unique<DownloadsClient>(*Store);
@@ -39,7 +39,6 @@ class DownloadsTest : public testing::Test {
     Network.reset();
     Store.reset();
     TaskQueue::Clear();
-    fs::remove_all(Folder);
   }
 
   /// Simulates a restart of the game.
@@ -99,7 +98,7 @@ class DownloadsTest : public testing::Test {
   }
   std::string Load(const std::string& file) { return Manager->LoadContent("Data/" + file).value_or("none"); }
 
-  fs::path Folder;
+  const fs::path Folder = MakeTestFolder();
   BaseTaskQueueRunner Frames;
   std::unique_ptr<OnlineStore> Store;
   std::unique_ptr<DownloadsClient> Service;

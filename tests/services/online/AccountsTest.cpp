@@ -5,6 +5,7 @@
 
 #include "KilledProgram.h"
 #include "ServerProcess.h"
+#include "TestFolder.h"
 #include "sdk/attribution/AttributionClient.h"
 #include "sdk/recorder/Recorder.h"
 #include "service/TestDatabase.h"
@@ -89,6 +90,8 @@ class AccountWorld {
   }
   ~AccountWorld() {
     Close();
+    _server.reset();
+    // Long runs create thousands of these folders.
     std::filesystem::remove_all(_folder);
   }
 
@@ -433,9 +436,9 @@ class AccountWorld {
   }
 
   static std::string MakeFolder() {
-    std::string name = std::filesystem::temp_directory_path() / "accounts-test-XXXXXX";
-    std::filesystem::create_directories(std::string(mkdtemp(name.data())) + "/online");
-    return name;
+    const std::string folder = MakeTestFolder();
+    std::filesystem::create_directory(folder + "/online");
+    return folder;
   }
 
   const std::string _folder = MakeFolder();
@@ -518,8 +521,7 @@ TEST(AccountsTest, EverybodyKeepsExactlyTheirOwnRewards) {
 }
 
 TEST(AccountsTest, PeopleBringTheirGamesToAServer) {
-  std::string folder = std::filesystem::temp_directory_path() / "people-test-XXXXXX";
-  const std::string kept = std::string(mkdtemp(folder.data())) + "/kept";
+  const std::string folder = MakeTestFolder(), kept = folder + "/kept";
   ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
   std::unique_ptr<OnlineDevice> device;
   const auto open = [&](const std::string& online) {
@@ -556,6 +558,4 @@ TEST(AccountsTest, PeopleBringTheirGamesToAServer) {
   EXPECT_EQ(connect("Ben"), 10);
   EXPECT_EQ(logOut(), 3);
   EXPECT_EQ(connect("Ann"), 20);
-  device.reset();
-  std::filesystem::remove_all(folder);
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "TestFolder.h"
 #include "framework/core/Json.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
@@ -12,15 +13,7 @@ namespace {
 
 class LogInTest : public testing::Test {
  protected:
-  LogInTest() {
-    std::string name = std::filesystem::temp_directory_path() / "login-test-XXXXXX";
-    _folder = mkdtemp(name.data());
-    Start();
-  }
-  ~LogInTest() override {
-    Device.reset();
-    std::filesystem::remove_all(_folder);
-  }
+  LogInTest() { Start(); }
   void Start(const std::string& kept = "kept") {
     if (Device) Device->Account.SaveNow();
     Device.reset();
@@ -49,7 +42,7 @@ class LogInTest : public testing::Test {
   std::unique_ptr<OnlineDevice> Device;
 
  private:
-  std::string _folder;
+  const std::string _folder = MakeTestFolder();
 };
 
 }  // namespace

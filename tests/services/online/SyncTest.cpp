@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "DeviceProcess.h"
+#include "TestFolder.h"
 #include "TestServer.h"
 #include "framework/profiles/ProfileParser.h"
 #include "meta/player/GoodsCount.h"
@@ -13,10 +14,6 @@ namespace {
 class SyncTest : public testing::Test {
  protected:
   SyncTest() { ProfileParser::AddConverters(PlayerData::MakeConverters()); }
-  ~SyncTest() override {
-    _online.Kill();
-    std::filesystem::remove_all(_folder);
-  }
 
   std::unique_ptr<DeviceProcess> StartDevice(const std::string& name) { return StartDevice(name, _online); }
   std::unique_ptr<DeviceProcess> StartDevice(const std::string& name, TestServer& online) {
@@ -50,12 +47,7 @@ class SyncTest : public testing::Test {
     EXPECT_EQ(second->Tell("settle"), "110 110");
   }
 
-  static std::string MakeFolder() {
-    std::string name = std::filesystem::temp_directory_path() / "sync-test-XXXXXX";
-    return mkdtemp(name.data());
-  }
-
-  const std::string _folder = MakeFolder();
+  const std::string _folder = MakeTestFolder();
   TestServer _online{_folder + "/online", GAME_SERVER};
 };
 

@@ -4,6 +4,7 @@
 
 #include "TestContent.h"
 #include "TestDesktop.h"
+#include "TestFolder.h"
 #include "engine/core/Engine.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/threading/ApplicationLifecycle.h"
@@ -29,7 +30,6 @@ class RemindersTest : public PlayerWithMap {
     Reminders->GetDeliveryEnd = [this] { return DeliveryEnd; };
     Reminders->InitializeService();
   }
-  ~RemindersTest() override { std::filesystem::remove_all(Folder); }
 
   /// Returns the minutes until each reminder, by its key.
   std::map<int, int64_t> Leave() {
@@ -51,8 +51,7 @@ class RemindersTest : public PlayerWithMap {
   }
   static void Return() { ApplicationLifecycle::ApplicationPauseListeners(false); }
 
-  const std::filesystem::path Folder =
-      std::filesystem::temp_directory_path() / ("reminders-" + std::to_string(getpid()));
+  const std::filesystem::path Folder = MakeTestFolder();
   TestDesktop Desktop;
   Engine Game{Options(Folder)};
   LocalizationManager Texts{"English", std::make_shared<SingleFileJsonLanguageLoader>("Localizations/")};

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "NoFriends.h"
+#include "TestFolder.h"
 #include "engine/platform/Preferences.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/TimeUtils.h"
@@ -31,10 +32,7 @@ class InboxTest : public testing::Test {
     Ben.RequestSocialLogin = [](const auto& answer) { answer(SocialLogin{"Ben", "bear", {1, 1, {0}}}); };
     Ask([this](auto done) { Ben.LogInWithReadPermissions({}, done); });
   }
-  ~InboxTest() override {
-    TimeUtils::Source = RealClock;
-    std::filesystem::remove_all(Folder);
-  }
+  ~InboxTest() override { TimeUtils::Source = RealClock; }
   /// Friends accept one life a day.
   static void WaitADay() { timePassed += TimeUtils::MILLISECONDS_IN_A_DAY; }
 
@@ -61,8 +59,7 @@ class InboxTest : public testing::Test {
     return PlayerDataStore(file).LoadPlayer();
   }
 
-  const std::filesystem::path Folder =
-      std::filesystem::temp_directory_path() / ("social-" + std::to_string(getpid()));
+  const std::filesystem::path Folder = MakeTestFolder();
   NoFriends Friends;
   OnlineDevice Device{Folder / "ann", Folder / "online"};
   LocalizationManager Texts{"English", std::make_shared<SingleFileJsonLanguageLoader>("Localizations/")};

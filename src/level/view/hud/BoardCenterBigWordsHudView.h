@@ -62,6 +62,7 @@ class BoardCenterBigWordsHudView : public Component {
   void ShowBigWordType(BigWordType type, const WatcherPtr& watcher, Action onAppearance = nullptr);
   /// Does nothing below the first tier, or if the package suppresses the animation.
   void ShowBigMatchWords(const BigMatchFeedbackPackage& package, const WatcherPtr& watcher);
+  bool IsDisplaying() const { return _isDisplaying; }
 
   void Describe(Fields& fields) override;
 

@@ -93,8 +93,10 @@ bool KQViewController::AttemptToCloseSession(ILevelSessionAccessor& callbacks) {
 
 bool KQViewController::CloseDisplay(ILevelSessionAccessor& callbacks) {
   if (!_savedSummary || !HaveResultsBeenRecorded) return false;
-  EndCelebration();
   const auto* hud = GetActiveModule<HudView>();
+  // The result would cover the praise for the last matches.
+  if (hud && hud->HudExtension && hud->HudExtension->BigWordsHud->IsDisplaying()) return false;
+  EndCelebration();
   if (hud && hud->HudExtension) {
     hud->HudExtension->MidGameBoosterHud->StopBoosterAttentionEffects();
     if (hud->HudExtension->Confetti) hud->HudExtension->Confetti->Stop();
