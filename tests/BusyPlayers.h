@@ -69,8 +69,12 @@ class BusyPlayers {
     Player player{{_address, MakeGuid()}};
     const DataMap account = Insist(player, "DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}});
     player.Session = TextIn(account, "session");
-    Insist(player, "UpdatePlayerEvent",
-           {{"force", "True"}, {"playerData", DataMap{{"object", MakeDocument(TextIn(account, "userId"))}}}});
+    try {
+      Insist(player, "UpdatePlayerEvent",
+             {{"playerData", DataMap{{"object", MakeDocument(TextIn(account, "userId"))}}}});
+    } catch (const OnlineRefusal&) {
+      // The document exists: it was stored by an earlier attempt whose answer was lost.
+    }
     bool isRight = true;
     while (!_isStopped && isRight) {
       isRight = Change(player);
