@@ -169,7 +169,7 @@ function(game_library name)
 endfunction()
 
 # Linked into each test program.
-add_library(test_environment OBJECT tests/TestEnvironment.cpp tests/SanitizerOptions.cpp)
+add_library(test_environment OBJECT tests/NoDesktop.cpp tests/OwnTemporaryFolder.cpp tests/SanitizerOptions.cpp)
 target_compile_options(test_environment PRIVATE ${GAME_TEST_OPTIONS})
 
 # Builds the test programs that also run under the thread sanitizer.

@@ -36,7 +36,9 @@ bool RemoveAtEnd(const std::string& folder) {
 }
 
 /// Gives each test program its own temporary folder, because tests run in parallel.
-void MakeTemporaryFolder() {
+const bool hasOwnFolder = [] {
+  // Without SIGPIPE, writing to a process that has ended returns an error instead of ending the test.
+  std::signal(SIGPIPE, SIG_IGN);
   std::string folder = std::filesystem::temp_directory_path() / "game-XXXXXX";
   if (!mkdtemp(folder.data()) || !RemoveAtEnd(folder)) {
     std::perror(folder.c_str());
@@ -44,15 +46,6 @@ void MakeTemporaryFolder() {
   }
   setenv("TMPDIR", folder.c_str(), 1);
   setenv("TEST_TMPDIR", (folder + "/").c_str(), 1);
-}
-
-const bool isReady = [] {
-  // Without SIGPIPE, writing to a process that has ended returns an error instead of ending the test.
-  std::signal(SIGPIPE, SIG_IGN);
-  // Tests neither show notifications on the developer's desktop nor start a message bus for it.
-  for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "DBUS_SESSION_BUS_ADDRESS", "XDG_RUNTIME_DIR"})
-    unsetenv(name);
-  MakeTemporaryFolder();
   return true;
 }();
 
