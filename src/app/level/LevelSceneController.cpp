@@ -32,6 +32,7 @@
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/audio/AudioManager.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/LevelEndPopups.h"
 #include "presentation/popups/LevelPopups.h"
 #include "presentation/popups/ProblemPopups.h"
@@ -85,6 +86,7 @@ void LevelSceneController::OnCreate() {
 void LevelSceneController::OnFirstFrame() {
   KQSceneController::OnFirstFrame();
   StartRoutine(Play());
+  FriendsPopups::SetShouldOfferSendingLives(false);
 }
 
 void LevelSceneController::OnFrame() {
@@ -119,7 +121,6 @@ Routine LevelSceneController::Start() {
   co_await Seconds(0);
   while (!ShowPartsOnceReady()) co_await Seconds(0.01);
   ReportTime("Game Ready");
-  Services::Need<ClientSessionData>().ShouldOfferSendingLives = false;
   _universeManager = &Services::Need<UniverseAccessor>().GetManager();
   const UniverseManager& catalogue = *_universeManager;
   ReplayBuilder.Setup(_universeManager->GetSelector());

@@ -233,6 +233,9 @@ void GameContext::ConnectRooms() {
   DataRefreshManager& refreshing = Need<DataRefreshManager>();
   refreshing.RefreshFriends = [] { Need<PlayerFriendsManager>().RefreshFriendsData(nullptr); };
   refreshing.RefreshTexts = LocalizationLoader::RefreshLocalizations;
+  // Each run may make the offer, also the next game in a test program.
+  FriendsPopups::SetShouldOfferSendingLives(true);
+  refreshing.AllowOfferToSendLives = [] { FriendsPopups::SetShouldOfferSendingLives(true); };
   refreshing.OfferToSendLives = FriendsPopups::TryPeriodicSendLivesPopup;
   Need<KQRewardablesManager>().GetModule<PlayerRewardModule>()->UpdateDisplays =
       DataRefreshManager::UpdateDisplay;

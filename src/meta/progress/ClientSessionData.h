@@ -22,8 +22,6 @@ struct ClientSessionData {
   bool NeedToAnimateGateTruckMovingToNextLevel = false;
   /// The map may ask for permission to show notifications.
   bool ShouldAskForNotifications = false;
-  /// The map may offer to send lives.
-  bool ShouldOfferSendingLives = true;
   /// For the next visit to the map.
   ::MapAnimationData MapAnimationData;
   /// Last known device time of the previous run, in milliseconds; 0 if unknown.

@@ -7,8 +7,9 @@ class FriendsPopups : public PopupOpenings {
  public:
   static Popup* OpenAskForLivesPopup();
   static Popup* OpenSendLivesPopup();
-  /// Offers to send lives, at most once a day and only if `ClientSessionData` allows it.
+  /// Offers to send lives, at most once a day and only if `SetShouldOfferSendingLives` allows it.
   static void TryPeriodicSendLivesPopup();
+  static void SetShouldOfferSendingLives(bool shouldOffer);
   static void ShowSendingFailed();
   // OpenLeaderboard and OpenAchievements show data of the device's game services.
   static void OpenLeaderboard();

@@ -110,7 +110,7 @@ void DataRefreshManager::DoDataRefresh(bool forceTimeout) {
     logger.Debug("On the Map Scene, we can reload the universe files as soon as they are ready.");
     // Called even while another transition is running, because a map that is just opening makes the offer
     // only if it is allowed.
-    Services::Need<ClientSessionData>().ShouldOfferSendingLives = true;
+    SafeInvoke(AllowOfferToSendLives);
   }
   SafeInvoke(RefreshFriends);
   const auto end = [this, didShowTransition, isOnMap] {

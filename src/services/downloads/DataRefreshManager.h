@@ -53,7 +53,9 @@ class DataRefreshManager : public IDataRefreshing {
   /// Updates the map, or only calls back if the map isn't open. Empty until the map is opened for the first
   /// time.
   std::function<void(Action done)> RefreshMap;
-  /// Offers to send lives. Called after `DoDataRefresh` has updated the map.
+  /// Allows `OfferToSendLives` to make its offer. Called by each `DoDataRefresh` on the map.
+  Action AllowOfferToSendLives;
+  /// Offers to send lives, if this was allowed. Called after `DoDataRefresh` has updated the map.
   Action OfferToSendLives;
 
  private:

@@ -15,7 +15,6 @@
 #include "framework/values/TimeUtils.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/progress/ClientSessionData.h"
 #include "meta/social/PlayerFriendsManager.h"
 #include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/GeneralPopups.h"
@@ -258,7 +257,7 @@ void AskOrSendLivesPopup::PopulateWithAsk(bool isAsk) {
   if (isAsk) {
     AnalyticsEventService::Send(KQAnalyticsEventOptions::FacebookAskLivesPromptViewed);
   } else {
-    Services::Need<ClientSessionData>().ShouldOfferSendingLives = false;
+    ShouldOfferSend = false;
     Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives =
         TimeUtils::GetTimeNowInMilliseconds();
   }
@@ -329,9 +328,13 @@ void FriendsPopups::ShowSendingFailed() {
   }
 }
 
+void FriendsPopups::SetShouldOfferSendingLives(bool shouldOffer) {
+  AskOrSendLivesPopup::ShouldOfferSend = shouldOffer;
+}
+
 void FriendsPopups::TryPeriodicSendLivesPopup() {
-  if (!Services::Need<ClientSessionData>().ShouldOfferSendingLives) return;
-  if (!Services::Need<ISocialService>().IsLoggedIntoFacebookSdk()) return;
+  if (!AskOrSendLivesPopup::ShouldOfferSend || !Services::Need<ISocialService>().IsLoggedIntoFacebookSdk())
+    return;
   if (Services::Need<PlayerFriendsManager>().GetFriendsPlayerMaySendALife().empty()) return;
   const int64_t passed = TimeUtils::GetTimeNowInMilliseconds() -
                          Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives;

@@ -101,6 +101,8 @@ class AskOrSendLivesPopup : public FacebookFriendsPopup {
   Handle<Label> Title, AskOrSendButtonText;
   /// The tab of the visible list is disabled.
   Handle<Button> GameFriendsTab, OtherFriendsTab;
+  /// If true, the popup for sending lives may open automatically.
+  static inline bool ShouldOfferSend = true;
 
   void Describe(Fields& fields) override;
   void OnStart() override;

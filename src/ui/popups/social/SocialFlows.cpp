@@ -13,6 +13,7 @@
 #include "meta/social/SocialService.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
+#include "presentation/popups/FriendsPopups.h"
 #include "presentation/popups/GeneralPopups.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/ProblemPopups.h"
@@ -101,7 +102,7 @@ void SocialPopups::DoConnectToFacebookPopupFlow(const std::string& entryPoint, A
     ProblemPopups::ShowNoInternetPopup();
     return;
   }
-  Services::Need<ClientSessionData>().ShouldOfferSendingLives = false;
+  FriendsPopups::SetShouldOfferSendingLives(false);
   ShowConnecting([=](const Handle<Popup>& popup) {
     Services::Need<ISocialService>().ConnectToFacebook(entryPoint, [popup, callback](bool isConnected) {
       CloseIfThere(popup);
