@@ -29,6 +29,8 @@ class ClientStream {
     SSL_set_mode(_tls.get(), SSL_MODE_RELEASE_BUFFERS | SSL_MODE_ENABLE_PARTIAL_WRITE |
                                  SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
     SSL_set_accept_state(_tls.get());
+    BIO_set_callback_arg(SSL_get_rbio(_tls.get()), reinterpret_cast<char*>(&_readsLeft));
+    BIO_set_callback_ex(SSL_get_rbio(_tls.get()), &PauseReads);
   }
   ClientStream(const ClientStream&) = delete;
   ClientStream& operator=(const ClientStream&) = delete;
@@ -116,6 +118,7 @@ class ClientStream {
   std::optional<boost::asio::socket_base::wait_type> TryEncrypted(const Step& step, Error& error,
                                                                   size_t& done) {
     ERR_clear_error();
+    _readsLeft = ReadsPerTry;
     const int result = step.Kind == Step::Handshake ? SSL_do_handshake(_tls.get())
                        : step.Kind == Step::Read    ? SSL_read_ex(_tls.get(), step.Data, step.Size, &done)
                                                     : SSL_write_ex(_tls.get(), step.Data, step.Size, &done);
@@ -133,6 +136,15 @@ class ClientStream {
         return std::nullopt;
     }
   }
+  /// OpenSSL calls it before and after each use of the socket. After some reads, it is the turn of the other
+  /// connections. Otherwise a client could occupy the thread with tiny parts of a handshake, or with new keys
+  /// without end.
+  static long PauseReads(BIO* socket, int event, const char*, size_t, int, long, int result, size_t*) {
+    int& left = *reinterpret_cast<int*>(BIO_get_callback_arg(socket));
+    if (event != BIO_CB_READ || left-- > 0) return result;
+    BIO_set_retry_read(socket);
+    return -1;
+  }
   /// Returns the first buffer that isn't empty.
   template <class Buffer, class Buffers>
   static Buffer FirstOf(const Buffers& buffers) {
@@ -143,6 +155,9 @@ class ClientStream {
     return {};
   }
 
+  /// Usual messages need two.
+  static constexpr int ReadsPerTry = 8;
+  int _readsLeft = 0;
   /// Shared, since the timer may end after the stream.
   const std::shared_ptr<boost::asio::ip::tcp::socket> _socket;
   boost::asio::steady_timer _timer;

@@ -54,6 +54,8 @@ constexpr auto ConnectionTimeout = 60s;
 /// library would keep it, for example after a restart of the server, when all games connect at once.
 constexpr int HandshakesPerTrim = 100;
 constexpr size_t FileBlockBytes = 1 << 16;
+/// For the header of a request, and for those within a body that has no length.
+constexpr size_t ReadBufferBytes = 1 << 16;
 
 /// An answer that a thread of the service gives.
 struct PendingAnswer {
@@ -163,6 +165,10 @@ bool IsPublicFile(const std::string& name) {
 /// curve they are 4 KB smaller, and the handshake is much faster.
 int PreferSmallKeys(SSL* tls, int*, void*) {
   constexpr int x25519 = 0x001d;
+  // Games send a few hundred bytes, browsers 2 KB. OpenSSL compares the lists in 64 KB for 40 ms, while all
+  // other connections wait.
+  constexpr uint64_t longestHello = 8 << 10;
+  if (BIO_number_read(SSL_get_rbio(tls)) > longestHello) return SSL_CLIENT_HELLO_ERROR;
   const unsigned char* groups = nullptr;
   size_t size = 0;
   if (!SSL_client_hello_get0_ext(tls, TLSEXT_TYPE_supported_groups, &groups, &size))
@@ -299,7 +305,7 @@ class HttpServer {
   asio::awaitable<void> ServeRequests(ClientStream& connection) {
     beast::error_code error;
     const std::string client = DescribeClient(connection.socket().remote_endpoint(error).address());
-    beast::flat_buffer buffer;
+    beast::flat_buffer buffer(ReadBufferBytes);
     while (!error) {
       std::optional<ReceivedRequest> request = co_await ReadRequest(connection, buffer, client);
       if (!request) co_return;

@@ -228,8 +228,9 @@ Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
     logger.Error("{}: {}", call.Name, problem.what());
     return {Failed, ErrorBody("the files can't be used")};
   } catch (const std::exception& fault) {
-    // The reason may contain data of others.
-    logger.Error("{} has a fault: {}", call.Name, fault.what());
+    // The reason may contain data of others. Strangers who repeat such a request can't fill the log.
+    if (_limits.Count("faulty requests of " + call.Address, 100, 1h))
+      logger.Error("{} has a fault: {}", call.Name, fault.what());
     return {Refused, ErrorBody("the request has a fault")};
   }
 }

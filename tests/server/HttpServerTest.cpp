@@ -1,11 +1,14 @@
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <openssl/ssl.h>
 #include <spdlog/fmt/fmt.h>
 #include <sys/socket.h>
 
+#include <atomic>
 #include <filesystem>
 #include <fstream>
 #include <random>
+#include <thread>
 
 #include "ServerProcess.h"
 #include "TestFolder.h"
@@ -166,6 +169,8 @@ TEST_F(HttpServerTest, LimitsBodiesWithoutALength) {
   };
   EXPECT_NE(send(100).find("200 OK"), std::string::npos);
   EXPECT_EQ(send(9 << 20).find("200 OK"), std::string::npos);
+  EXPECT_EQ(Send(head + "2;" + std::string(9 << 20, 'x') + "\r\n{}\r\n0\r\n\r\n").find("200 OK"),
+            std::string::npos);
 }
 
 TEST_F(HttpServerTest, LongRequestsOfAnAddressCanNotFillTheMemory) {
@@ -247,6 +252,28 @@ TEST_F(HttpServerTest, SurvivesDamagedRequests) {
     ASSERT_TRUE(Server->IsRunning()) << text;
   }
   EXPECT_NE(Send(Post("DeviceAuthenticationRequest", "", device)).find("userId"), std::string::npos);
+}
+
+// One thread serves all connections.
+TEST_F(HttpServerTest, AnswersOthersWhileAClientKeepsChangingItsKey) {
+  const auto server = StartPublicServer();
+  ServiceConnection game(ServerAddress::Parse(server->Start()), "");
+  std::atomic<bool> isAnswered = false;
+  std::jthread stranger([&, connection = Connect(*server)] {
+    const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context(SSL_CTX_new(TLS_client_method()),
+                                                                    &SSL_CTX_free);
+    const std::unique_ptr<SSL, decltype(&SSL_free)> tls(SSL_new(context.get()), &SSL_free);
+    SSL_set_fd(tls.get(), connection);
+    bool isOpen = SSL_connect(tls.get()) == 1;
+    while (isOpen && !isAnswered) {
+      isOpen =
+          SSL_key_update(tls.get(), SSL_KEY_UPDATE_NOT_REQUESTED) == 1 && SSL_do_handshake(tls.get()) == 1;
+    }
+    close(connection);
+  });
+  std::this_thread::sleep_for(std::chrono::seconds(1));
+  EXPECT_THROW(game.Ask("Hello", {}, "", std::chrono::seconds(10)), OnlineRefusal);
+  isAnswered = true;
 }
 
 // Half of the connections send a record with a client's first message, whose content is random.

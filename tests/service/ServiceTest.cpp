@@ -433,6 +433,11 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
             "the request is too long");
   EXPECT_EQ(ErrorOf("GetDownloadable", {{"shortCode", std::string(1'000'000, '/')}}),
             "the request is too long");
+}
+
+/// Not in the previous test, since both together would use up the address's time on a slow machine.
+TEST_F(ServiceTest, RefusesDocumentsWithTooManyValues) {
+  const Player ann = Join("Ann");
   std::string items = "[]";
   for (int i = 0; i < 15; ++i) items += "," + items;
   const auto addList = [&](const std::string& values, int revision) {

@@ -97,7 +97,9 @@ void SupportRequests::Add(OnlineRequests& requests, const std::string& folder) {
   requests.On("SupportLetters", [folder](OnlineDatabase&, const std::string& user, const DataMap&) {
     return GetLetters(FolderOf(folder, user));
   });
-  requests.On("SupportSend", [folder](OnlineDatabase&, const std::string& user, const DataMap& said) {
+  requests.On("SupportSend", [folder](OnlineDatabase& data, const std::string& user, const DataMap& said) {
+    // Each is a file, and somebody reads them.
+    data.CountTry("letters of " + data.CallerAddress(), 1'000, std::chrono::hours(24));
     return Send(FolderOf(folder, user), TextIn(said, "text"), FindIn<DataMap>(said, "about"));
   });
 }
