@@ -40,7 +40,7 @@ constexpr const char* Help = R"(game [options]
                        room
   --data FOLDER        what is shipped with the game
   --extra FOLDER       more data, looked through first
-  --kept FOLDER        what the game keeps for this player
+  --kept FOLDER        a folder of its own for what the game keeps for this player
   --online ADDRESS     the server on which players meet, as ./serve prints it; remembered for later starts. With the
                        address that a friend has sent, a connected player also joins the friend's circle.
   --headless           no window and no sound, frames as fast as they come; fails when an error was logged

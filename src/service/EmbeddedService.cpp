@@ -32,6 +32,10 @@ void DeleteFiles(const std::filesystem::path& folder, std::initializer_list<cons
   }
 }
 
+bool IsOfServer(const std::string& folder) {
+  return std::filesystem::exists(folder + "/" + EmbeddedService::ServerMark);
+}
+
 /// Shared by the connections.
 class LazyService {
  public:
@@ -60,6 +64,7 @@ class LazyService {
     try {
       SqliteConnection(file).CheckIntegrity();
     } catch (const OnlineDamage& damage) {
+      if (IsOfServer(Folder)) throw;
       const std::string copy = fmt::format("{}/{}{}.sqlite", Folder, DamagedCopy, TimeUtils::Source.load()());
       logger.Error("{}: {}. It is renamed to {}", file, damage.what(), copy);
       DeleteFiles(Folder, {DamagedCopy});
@@ -85,15 +90,11 @@ class LazyService {
 /// Accounts that were never synchronised have no player yet.
 constexpr const char* AccountsOfPlayer = "SELECT Id FROM Accounts WHERE coalesce(Player, '') IN (?, '')";
 
-/// Returns the database of a service that isn't used any more, or null. A server may have the same folder.
-/// Only servers know several devices.
+/// Returns the database of a service that isn't used any more, or null.
 std::unique_ptr<SqliteConnection> OpenUnused(const std::string& folder) {
   const std::string file = folder + "/" + EmbeddedService::FileName;
-  if (LazyService::Find(folder) || !std::filesystem::exists(file)) return nullptr;
-  auto data = std::make_unique<SqliteConnection>(file);
-  const auto devices = data->Run("SELECT count(*) AS Number FROM AccountDevices");
-  if (devices[0].Number("Number") > 1) return nullptr;
-  return data;
+  const bool isUsed = LazyService::Find(folder) || IsOfServer(folder);
+  return isUsed || !std::filesystem::exists(file) ? nullptr : std::make_unique<SqliteConnection>(file);
 }
 
 class EmbeddedLink : public ServiceLink {
@@ -178,6 +179,7 @@ std::vector<std::pair<std::string, std::string>> EmbeddedService::FindUndelivere
 
 void EmbeddedService::DeletePersonalFiles(const std::string& folder, const std::string& player,
                                           const std::string& person) {
+  if (IsOfServer(folder)) return;
   DeleteFiles(folder, {DamagedCopy});
   {
     const auto data = OpenUnused(folder);
@@ -185,7 +187,7 @@ void EmbeddedService::DeletePersonalFiles(const std::string& folder, const std::
     data->Begin();
     for (const OnlineRow& row : data->Run(std::string(AccountsOfPlayer) + " OR SocialId = ?", player,
                                           SocialRequests::Find(*data, person))) {
-      PrivacyRequests::DeleteAccount(*data, folder, row.Text("Id"), "");
+      PrivacyRequests::DeleteAccount(*data, folder, row.Text("Id"));
     }
     data->Commit();
     if (!data->Run("SELECT 1 FROM Accounts").empty()) return;

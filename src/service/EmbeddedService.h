@@ -10,6 +10,8 @@
 namespace EmbeddedService {
 /// The name of the database in the folder.
 constexpr const char* FileName = "service.sqlite";
+/// Servers create this file in their folder, so that a game with the same folder deletes nothing there.
+constexpr const char* ServerMark = "used-by-server";
 /// All connections for a folder use one service, which starts with the first request. A damaged database is
 /// renamed and replaced by an empty one; the game then uploads its player again. Only the last damaged one is
 /// kept.

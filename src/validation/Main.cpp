@@ -68,7 +68,7 @@ bool Check(const std::string& dataFolder, const std::string& bundle, const std::
 
 /// online: folder of an online service.
 BundlePublisher FindPublisher(const std::string& online) {
-  // A server with PostgreSQL has no database file: create the folder "downloads" there.
+  // A server with PostgreSQL has no database file, but creates the folder "downloads".
   const bool isServiceFolder =
       std::ranges::any_of(std::array{"service.sqlite", "downloads"},
                           [&](const char* name) { return std::filesystem::exists(online + "/" + name); });

@@ -6,7 +6,8 @@
 /// progress. Released by the system when the process ends.
 class FolderLock {
  public:
-  /// Creates the folder if necessary.
+  /// Creates the folder if necessary. Throws if it contains files of another user, which can't be read and
+  /// would be replaced.
   explicit FolderLock(const std::string& folder);
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;

@@ -242,7 +242,8 @@ void OnlineStore::Work::Do(const Request& request) {
     if (ServiceProtocol::MustLogIn(reply.Error)) EndSession(request.Session.Credentials);
   } catch (const std::exception& failure) {
     reply.Value = {};
-    reply.Error = failure.what();
+    // A lost connection is expected and not reported as an error: `IgnoredErrorConfiguration` has this word.
+    reply.Error = fmt::format("timeout: {}", failure.what());
   }
   // At once, since the main thread may rest.
   Clock::SetRealTime(reply.Time);

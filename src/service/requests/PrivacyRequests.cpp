@@ -178,10 +178,12 @@ DataMap DeletePlayer(OnlineDatabase& data, const std::string& folder, const std:
     throw OnlineRefusal(ServiceProtocol::UnknownCredentialsError);
   }
   const std::string code = CodeOf(data, "deletion", user);
-  for (const std::string& copy : AccountRequests::ListCopies(data, user)) {
-    PrivacyRequests::DeleteAccount(data, folder, copy, code);
+  std::vector<std::string> accounts = AccountRequests::ListCopies(data, user);
+  accounts.push_back(user);
+  for (const std::string& account : accounts) {
+    AccountRequests::Forget(data, account, code);
+    PrivacyRequests::DeleteAccount(data, folder, account);
   }
-  PrivacyRequests::DeleteAccount(data, folder, user, code);
   return StorePage(data, folder, code, "", "<p>Your data has been deleted.<p>Deine Daten wurden gelöscht.");
 }
 
@@ -210,10 +212,9 @@ void PrivacyRequests::Add(OnlineRequests& requests, const std::string& folder) {
   });
 }
 
-void PrivacyRequests::DeleteAccount(OnlineDatabase& data, const std::string& folder, const std::string& user,
-                                    const std::string& code) {
+void PrivacyRequests::DeleteAccount(OnlineDatabase& data, const std::string& folder,
+                                    const std::string& user) {
   const std::string person = PersonOf(data, user);
-  AccountRequests::Forget(data, user, code);
   std::error_code error;
   for (const OnlineRow& page : data.Run("SELECT Code FROM PrivacyPages WHERE Account = ?", user)) {
     fs::remove(PageOf(folder, page.Text("Code")), error);

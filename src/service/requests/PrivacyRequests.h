@@ -7,8 +7,7 @@
 class PrivacyRequests {
  public:
   static void Add(OnlineRequests& requests, const std::string& folder);
-  /// Deletes the account and the person to whom it belongs. Call this in a transaction.
-  /// claimCode: for the player's other devices.
-  static void DeleteAccount(OnlineDatabase& data, const std::string& folder, const std::string& account,
-                            const std::string& claimCode);
+  /// Deletes the account and the person to whom it belongs. Call this in a transaction. The player may
+  /// return, unless `AccountRequests::Forget` was called before.
+  static void DeleteAccount(OnlineDatabase& data, const std::string& folder, const std::string& account);
 };

@@ -10,10 +10,12 @@
 #include "framework/core/MapValue.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/values/Guid.h"
+#include "framework/values/IgnoredErrorConfiguration.h"
 #include "sdk/online/OnlineClient.h"
 #include "service/EmbeddedService.h"
 #include "service/OnlineDatabase.h"
 #include "service/ServiceProtocol.h"
+#include "service/SqliteConnection.h"
 
 namespace {
 
@@ -113,7 +115,7 @@ TEST_F(OnlineStoreTest, QueuedRequestsFailTogether) {
                       std::chrono::seconds) override {
       if (name != "Hello") ++asked;
       areAllQueued.wait(false);
-      throw OnlineFailure("timeout");
+      throw OnlineFailure("Couldn't connect to server");
     }
     std::string FilesAddress() const override { return ""; }
     void Wake() override {}
@@ -121,8 +123,10 @@ TEST_F(OnlineStoreTest, QueuedRequestsFailTogether) {
   TestClient game(_folder, [](const std::string&) { return std::make_unique<SilentServer>(); });
   int failed = 0;
   for (int i = 0; i < 5; ++i) {
-    game.Ask("SupportLetters", {},
-             [&](const Answer& came) { failed += came.Outcome == OnlineOutcome::NoAnswer; });
+    game.Ask("SupportLetters", {}, [&](const Answer& came) {
+      failed += came.Outcome == OnlineOutcome::NoAnswer;
+      EXPECT_TRUE(IgnoredErrorConfiguration::ShouldIgnoreError(came.Error)) << "it would be reported";
+    });
   }
   areAllQueued = true;
   areAllQueued.notify_all();
@@ -199,7 +203,17 @@ TEST_F(OnlineStoreTest, ReplacesADamagedDatabase) {
   }
   // The game has joined a server.
   std::filesystem::create_directories(_folder + "/support/letters");
+  const std::string mark = _folder + "/" + EmbeddedService::ServerMark;
+  { const std::ofstream file(mark); }
   EmbeddedService::DeletePersonalFiles(_folder, "");
+  EXPECT_GT(count("service.sqlite"), 0) << "the server keeps its database";
+  std::filesystem::remove(mark);
+  SqliteConnection(_folder + "/service.sqlite").Run("INSERT INTO Accounts (Id, Player) VALUES ('b', 'Ben')");
+  EmbeddedService::DeletePersonalFiles(_folder, "Ann");
+  EXPECT_GT(count("service.sqlite"), 0) << "Ben's game waits until he joins the server, too";
+  EXPECT_TRUE(SqliteConnection(_folder + "/service.sqlite").Run("SELECT * FROM ForgottenIds").empty())
+      << "Ann may return to this service";
+  EmbeddedService::DeletePersonalFiles(_folder, "Ben");
   EXPECT_EQ(count("service.sqlite") + count("support"), 0);
 }
 
