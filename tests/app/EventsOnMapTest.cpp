@@ -299,3 +299,20 @@ TEST_F(EventsOnMapTest, ASaleIsInTheStoreUntilItIsBought) {
   EXPECT_EQ(CountBadges(), 0u);
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
+
+TEST_F(EventsOnMapTest, TheClockOfAGiftStartsWhenItIsTaken) {
+  ASSERT_TRUE(OpenMap());
+  Services::Need<LiveOpsManager>().Cache(
+      LiveOpsEventIdentifier("free-hour"),
+      ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({"PromptsById": {
+        "gift": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}}, "Extensions": [
+        {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 500}},
+        {"DefaultExtension": {"ClassId": "RewardLiveOpsExtension",
+         "Rewards": [{"Id": "time-limited!lives_unrestricted!60", "Amount": 1}]}}]})"));
+  ASSERT_TRUE(Deliver<LiveOpsRewardPopup>("Default_free-hour_gift"));
+  const auto& rewards = Services::Need<PlayerManager>().TimedRewardInventoryModule;
+  EXPECT_FALSE(rewards.IsUnlimitedLivesActive()) << "the player hasn't taken it yet";
+  Tap(*Shown<LiveOpsRewardPopup>()->Claim->Btn);
+  ASSERT_TRUE(ComeToRest());
+  EXPECT_TRUE(rewards.IsUnlimitedLivesActive());
+}

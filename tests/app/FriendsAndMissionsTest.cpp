@@ -231,6 +231,12 @@ TEST_F(FirstOnServerTest, CanCopyTheLineThatInvitesFriends) {
   FollowLine(*invite, "nobodyscode");
   EXPECT_TRUE(RunUntil([&] { return invite->JoinButton->CanPress(); }));
   EXPECT_NE(invite->JoinMessage->Text, own) << "nobody has this code";
+  const std::string unknown = invite->JoinMessage->Text;
+  Services::Need<OnlineStore>().AddFault(
+      {.Kind = OnlineFault::Kinds::Away, .Request = "SocialJoin", .Count = 1});
+  FollowLine(*invite, "nobodyscode");
+  EXPECT_TRUE(RunUntil([&] { return invite->JoinButton->CanPress(); }));
+  EXPECT_NE(invite->JoinMessage->Text, unknown) << "the server can't say whether there is such a code";
   invite->Close();
   Run(1);
 

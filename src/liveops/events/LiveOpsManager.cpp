@@ -22,6 +22,7 @@
 #include "liveops/events/RewardLiveOps.h"
 #include "meta/account/AccountData.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/rewards/TimedReward.h"
 #include "meta/social/SocialService.h"
 
 namespace {
@@ -45,6 +46,11 @@ bool OffersRewards(const LiveOpsPrompt* prompt) {
   return simple && std::ranges::any_of(simple->Buttons, [](const LiveOpsPromptButton& button) {
            return dynamic_cast<const RewardLiveOpsPromptAction*>(button.Action.get()) != nullptr;
          });
+}
+
+/// Returns whether the reward's time runs from the moment it is granted.
+bool IsTimed(const RewardGrant& reward) {
+  return reward.Id.starts_with(TimedReward::REWARD_ID_PREFIX);
 }
 
 /// Announces the rewards of a withdrawn event, whose own prompt and pictures are gone.
@@ -433,8 +439,8 @@ bool LiveOpsManager::MayEventsEnd() {
 void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
                                 const std::vector<RewardGrant>& rewards) {
   for (const RewardGrant& reward : rewards) {
-    // Boxes are shown after the message that explains them.
-    GiveReward(reward, LiveOpsMessageEntryPointOptions::MessageReward, false);
+    // Boxes are shown after the message that explains them. `DidClaimRewards` grants timed rewards.
+    if (!IsTimed(reward)) GiveReward(reward, LiveOpsMessageEntryPointOptions::MessageReward, false);
   }
   QueuedData().UntoldPrizes.push_back({message.Key, rewards});
 }
@@ -462,6 +468,12 @@ void LiveOpsManager::Announce(const LiveOpsPrizes& prizes) {
 void LiveOpsManager::DidClaimRewards(const LiveOpsEventIdentifier& message) {
   ForgetOpenMessage(message);
   const auto isTold = [&](const LiveOpsPrizes& prizes) { return prizes.MessageKey == message.Key; };
+  for (const LiveOpsPrizes& prizes : std::vector(QueuedData().UntoldPrizes)) {
+    if (!isTold(prizes)) continue;
+    for (const RewardGrant& reward : prizes.Rewards) {
+      if (IsTimed(reward)) GiveReward(reward, LiveOpsMessageEntryPointOptions::MessageReward, false);
+    }
+  }
   if (std::erase_if(QueuedData().UntoldPrizes, isTold) > 0) {
     const auto boxes = Services::Need<RewardablesManager>().GetModule<MysteryBoxModule>();
     if (boxes) boxes->ShowUnclaimed(nullptr);

@@ -23,6 +23,7 @@
 #include "presentation/views/LocalizedRichUiText.h"
 #include "sdk/online/ServiceConnection.h"
 #include "sdk/social/SocialNetwork.h"
+#include "service/ServiceProtocol.h"
 #include "services/online/OnlineServices.h"
 #include "ui/social/FacebookButtonRig.h"
 
@@ -196,7 +197,10 @@ void InviteFriendsPopup::JoinCircle(const std::string& code) {
   if (code.empty()) return ShowProblem("JOIN_UNKNOWN_CIRCLE");
   Services::Need<SocialNetwork>().JoinCircle(code, [self = Handle(this)](const SocialResult& result) {
     if (!self) return;
-    if (!result) return self->ShowProblem("JOIN_UNKNOWN_CIRCLE");
+    if (!result) {
+      const bool isUnknown = result.Error == ServiceProtocol::UnknownCircleError;
+      return self->ShowProblem(isUnknown ? "JOIN_UNKNOWN_CIRCLE" : "JOIN_SERVER_AWAY");
+    }
     self->Close();
     Services::Need<PlayerFriendsManager>().RefreshFriendsData(nullptr);
     GeneralPopups::DisplayBannerAfterDelay("FacebookShareBanner", "JOINED_BANNER", 0, nullptr);

@@ -41,7 +41,10 @@ void ServerLoginPopup::OnStart() {
   const auto* social = SocialService::Instance();
   const auto person = social ? social->GetFacebookUser() : std::nullopt;
   Choose(!network || !network->WasLoggedInHere());
-  if (person) NameField->SetText(person->Name);
+  if (person) {
+    NameField->SetText(person->Name);
+    ChooseFace(LastFace());
+  }
   const SocialLogin* refused = network ? network->RefusedLogin() : nullptr;
   if (!refused) return;
   Refill(*refused);
@@ -67,9 +70,7 @@ void ServerLoginPopup::Refill(const SocialLogin& refused) {
   // An old invitation can't be used any more, so the player can connect without it.
   const bool isOld = Services::Need<SocialNetwork>().LoginProblem() == ServiceProtocol::UnknownCircleError;
   CircleField->SetText(isOld ? "" : refused.Circle);
-  for (size_t i = 0; i < Faces.size(); ++i) {
-    if (Faces[i]->Object().Name == refused.Face) ChooseFace(i);
-  }
+  ChooseFace(refused.Face);
 }
 
 void ServerLoginPopup::Choose(bool isNew) {

@@ -1,3 +1,4 @@
+#include "context/ApplicationContext.h"
 #include "context/DeviceInfo.h"
 #include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
@@ -102,6 +103,8 @@ void SocialPopups::DoConnectToFacebookPopupFlow(const std::string& entryPoint, A
     ProblemPopups::ShowNoInternetPopup();
     return;
   }
+  // Nothing is saved until the player has connected or has given up, which can take minutes.
+  Services::Need<IPlayerSaving>().SaveNow();
   FriendsPopups::SetShouldOfferSendingLives(false);
   ShowConnecting([=](const Handle<Popup>& popup) {
     Services::Need<ISocialService>().ConnectToFacebook(entryPoint, [popup, callback](bool isConnected) {

@@ -2,6 +2,7 @@
 
 #include "engine/art/VectorArt.h"
 #include "engine/core/Engine.h"
+#include "engine/platform/Preferences.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
@@ -9,6 +10,8 @@
 #include "presentation/popups/SocialPopups.h"
 
 namespace {
+
+constexpr const char* LastFaceKey = "SocialNetworkFace";
 
 /// Draws the picture at double size.
 Image DrawFace(const std::string& face) {
@@ -58,6 +61,16 @@ void SocialLoginPopup::ChooseFace(size_t index) {
   Mark->SetParent(&Faces[index]->Object(), false);
 }
 
+void SocialLoginPopup::ChooseFace(const std::string& name) {
+  for (size_t i = 0; i < Faces.size(); ++i) {
+    if (Faces[i]->Object().Name == name) ChooseFace(i);
+  }
+}
+
+std::string SocialLoginPopup::LastFace() {
+  return Engine::Current().GetPreferences().GetText(LastFaceKey);
+}
+
 std::string SocialLoginPopup::TypedName() const {
   const std::string& text = NameField->Text();
   const size_t start = text.find_first_not_of(' ');
@@ -88,6 +101,7 @@ void SocialLoginPopup::LogIn() {
 }
 
 void SocialLoginPopup::Finish(const SocialLogin& login) {
+  Engine::Current().GetPreferences().SetText(LastFaceKey, _isNew ? login.Face : "");
   const auto callback = std::exchange(_callback, nullptr);
   Close();
   SafeInvoke(callback, login);

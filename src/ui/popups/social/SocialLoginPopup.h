@@ -29,12 +29,16 @@ class SocialLoginPopup : public Popup {
   void DidOpen() override;
   void WillDestroy() override;
   void ChooseFace(size_t index);
+  /// Does nothing if there is no picture with this name.
+  void ChooseFace(const std::string& name);
   virtual void Choose(bool isNew);
 
  protected:
   bool IsNew() const { return _isNew; }
   /// Places the cursor in the name's field, if it is shown.
   void EditName();
+  /// The picture that the last new person on this device has selected. Empty after the login of a known one.
+  static std::string LastFace();
   /// Closes the window and passes on the login.
   void Finish(const SocialLogin& login);
   /// Returns nothing if something is missing, and sets the cursor there.
