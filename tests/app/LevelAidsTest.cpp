@@ -94,13 +94,6 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
   auto* offer = WaitFor<OutOfMovesPopup>();
   ASSERT_TRUE(offer);
   TakePicture("out-of-moves");
-  offer->LookButton->Invoke();
-  Frames(15);
-  TakePicture("out-of-moves-board");
-  EXPECT_FALSE(offer->Window->IsActive());
-  offer->GoBack();
-  EXPECT_TRUE(offer->Window->IsActive()) << "the back key must not end the level here";
-  Frames(15);
   const std::string firstPrice = offer->CostLabel->Text;
   for (int i = 0; i < 4; ++i) offer->PlayOnBtn->Invoke();
   const int left = Player().WalletModule.GetCoins();

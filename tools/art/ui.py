@@ -76,11 +76,6 @@ def plus(a):
     a.line("M-11 0H11M0 -11V11", WHITE, 8)
 
 
-def eye(a):
-    a.line("M-15 0C-8 -11 8 -11 15 0C8 11 -8 11 -15 0Z", WHITE, 4)
-    a.fill(ellipse_path(0, 0, 5), WHITE)
-
-
 def left(a):
     a.line("M5 -12L-7 0L5 12", WHITE, 8)
 
@@ -333,7 +328,6 @@ def write():
     for name, colour, draw in (
         ("close", "red", cross),
         ("pause", "blue", bars),
-        ("look", "blue", eye),
         ("arrow-left", "orange", left),
         ("plus", "green", plus),
     ):

@@ -28,7 +28,6 @@ void AddDrawer(ComponentClasses& classes) {
   classes.Add<InboxNavigatorWindow>();
   classes.Add<NavigationButtonMessages>();
   classes.Add<NavigationButtonSettings>();
-  classes.Add<AudioSettings>();
   classes.Add<SettingsWindow>();
   classes.Add<SocialSettings>();
   classes.Add<WorldNavigatorCell>();

@@ -2,18 +2,30 @@
 
 #include "context/Debugging.h"
 #include "context/DeviceInfo.h"
+#include "context/KQAnalyticsOptions.h"
 #include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/platform/Preferences.h"
 #include "engine/resources/ObjectLink.h"
+#include "framework/analytics/AnalyticsEventService.h"
 #include "framework/core/Services.h"
+#include "meta/account/DeviceGameSettings.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
+#include "presentation/audio/AudioManager.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "services/online/GameSparksService.h"
 #include "ui/scenes/KQSceneController.h"
 
 namespace {
+
+DeviceGameSettings& Settings() {
+  return Services::Need<DeviceGameSettings>();
+}
+
+void SendSwitch(const char* event, bool isOn) {
+  AnalyticsEventService::Send(event, {{BaseAnalytics::Parameters::Value, isOn ? "On" : "Off"}});
+}
 
 void SwitchDebug() {
   using Debugging = KQConstants::Debugging;
@@ -27,7 +39,8 @@ void SwitchDebug() {
 }  // namespace
 
 void SettingsWindow::Describe(Fields& fields) {
-  AudioSettings::Describe(fields);
+  fields("SoundFXToggle", SoundFXToggle, FieldRule::Required);
+  fields("MusicToggle", MusicToggle, FieldRule::Required);
   fields("HomeButton", HomeButton);
   fields("PlayerIDLabel", PlayerIDLabel);
   fields("VersionNumberLabel", VersionNumberLabel);
@@ -36,7 +49,8 @@ void SettingsWindow::Describe(Fields& fields) {
 }
 
 void SettingsWindow::OnCreate() {
-  AudioSettings::OnCreate();
+  SoundFXToggle->Changed.ListenForever([this](bool isOn) { ToggleSoundFX(isOn); });
+  MusicToggle->Changed.ListenForever([this](bool isOn) { ToggleMusic(isOn); });
   if (HomeButton) {
     HomeButton->Clicked.ListenForever(
         [] { BaseSceneTransitionController::TransitionToScene(KQConstants::SplashSceneName, false); });
@@ -46,7 +60,8 @@ void SettingsWindow::OnCreate() {
 }
 
 void SettingsWindow::OnEnable() {
-  AudioSettings::OnEnable();
+  SoundFXToggle->SetOn(Settings().LoadPlayerSFXSetting());
+  MusicToggle->SetOn(Settings().LoadPlayerMusicSetting());
   if (DebugButton) DebugButton->Object().SetActive(DeviceInfo::ShowDebug_IgnoreForceOff());
 }
 
@@ -55,4 +70,18 @@ void SettingsWindow::OnFrame() {
   if (!PlayerIDLabel) return;
   PlayerIDLabel->Text =
       TextLayout::Escape(Services::Need<PlayerManager>().PlayerData().QuillbayId.value_or(""));
+}
+
+void SettingsWindow::ToggleSoundFX(bool isOn) {
+  if (isOn == Settings().LoadPlayerSFXSetting()) return;
+  Settings().SavePlayerSFXSetting(isOn);
+  AudioManager::EnsureSoundFxAlignWithSetting();
+  SendSwitch(KQAnalyticsEventOptions::SettingsSFX, isOn);
+}
+
+void SettingsWindow::ToggleMusic(bool isOn) {
+  if (isOn == Settings().LoadPlayerMusicSetting()) return;
+  Settings().SavePlayerMusicSetting(isOn);
+  AudioManager::EnsureMusicAlignsWithSetting();
+  SendSwitch(KQAnalyticsEventOptions::SettingsMusic, isOn);
 }

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
-#include "ui/drawer/AudioSettings.h"
 
 /// Drawer window with the player's settings and a button back to the title.
-class SettingsWindow : public AudioSettings {
+class SettingsWindow : public Component {
  public:
   static constexpr const char* ClassName = "SettingsWindow";
+  Handle<Toggle> SoundFXToggle, MusicToggle;
   Handle<Button> HomeButton;
   Handle<Label> PlayerIDLabel, VersionNumberLabel;
   /// Optional. Shown while the game isn't logged in to the back end.
@@ -20,4 +21,8 @@ class SettingsWindow : public AudioSettings {
   void OnCreate() override;
   void OnEnable() override;
   void OnFrame() override;
+
+ private:
+  void ToggleSoundFX(bool isOn);
+  void ToggleMusic(bool isOn);
 };

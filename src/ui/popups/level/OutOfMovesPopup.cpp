@@ -53,31 +53,6 @@ void OutOfMovesPopup::Describe(Fields& fields) {
   ContinueGameBasePopup::Describe(fields);
   fields("LeftoverContainer", LeftoverContainer);
   fields("ExampleLeftover", ExampleLeftover);
-  fields("LookButton", LookButton);
-  fields("Window", Window);
-  fields("LookCover", LookCover);
-}
-
-void OutOfMovesPopup::OnStart() {
-  ContinueGameBasePopup::OnStart();
-  if (!Window || !LookCover) return;
-  OnTap(LookButton, [this] { LookAtBoard(true); });
-  OnTap(LookCover, [this] { LookAtBoard(false); });
-}
-
-void OutOfMovesPopup::LookAtBoard(bool isLooking) {
-  Window->SetActive(!isLooking);
-  LookCover->Object().SetActive(isLooking);
-  AnimatedDimmer* dimmer = GetDimmer();
-  if (!dimmer) return;
-  isLooking ? dimmer->AnimateVignetteOut() : dimmer->AnimateVignetteIn();
-}
-
-void OutOfMovesPopup::Back() {
-  if (!LookCover || !LookCover->Object().IsActive()) return ContinueGameBasePopup::Back();
-  LookAtBoard(false);
-  // The back key counted as an answer, but the player must still be able to answer the offer.
-  AskAgain();
 }
 
 void OutOfMovesPopup::Populate(Input input) {

@@ -19,22 +19,14 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
   // Optional: the area with the open goals, and the inactive template of a goal.
   Handle<EngineObject> LeftoverContainer;
   Handle<LeftoverView> ExampleLeftover;
-  /// Hides the window, so that the player can see the board.
-  Handle<Button> LookButton;
-  Handle<EngineObject> Window;
-  /// Covers the screen while the window is hidden; a tap brings the window back.
-  Handle<Button> LookCover;
 
   void Describe(Fields& fields) override;
-  void OnStart() override;
   void Populate(Input input) override;
   void OptOut() override { Close(); }
   void ContinueGame() override;
   /// Declines the offer if it hasn't been answered. This ends the level, or first opens a warning about the
   /// progress that would be lost.
   void Close() override;
-  /// If the window is hidden, only shows it again.
-  void Back() override;
   bool ShouldPlayScaleOpenAnimation() const override;
   void DidHideAnimation(bool wasBacklogged) override;
   void WillDestroy() override;
@@ -45,7 +37,6 @@ class OutOfMovesPopup : public ContinueGameBasePopup {
 
  private:
   void ShowLeftover();
-  void LookAtBoard(bool isLooking);
   void StoreDataWasRefreshed();
   void Decline();
 
