@@ -6,9 +6,11 @@
 #include "framework/core/Services.h"
 #include "framework/values/ListUtils.h"
 #include "guidance/missions/CategorizedMissionProfiles.h"
+#include "guidance/missions/Objectives.h"
 #include "guidance/story/StoryMissionProfiles.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialManagerService.h"
+#include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "meta/catalogue/MapSettingsProfile.h"
 #include "meta/catalogue/NodeProfile.h"
@@ -16,6 +18,7 @@
 #include "meta/progress/Prerequisite.h"
 #include "meta/rewards/MysteryBoxModule.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
+#include "validation/LevelCheck.h"
 
 namespace {
 
@@ -110,12 +113,25 @@ void CheckTask(const Mission& mission, const Ids& ids, ReferenceReporter& report
     CheckId("box", categorized->RewardOverrideID, ids.Boxes, report);
 }
 
+void CheckServedCustomers(const ServeCustomersObjective& task, const Ids& ids, ReferenceReporter& report) {
+  if (task.Customers.empty())
+    report.Fault("the objective counts nobody: it lacks its Customers, of which \"\" means all");
+  for (const std::string& customer : task.Customers) CheckId("customer", customer, ids.Customers, report);
+}
+
 void CheckDelivery(const ChainMission& delivery, const Ids&, ReferenceReporter& report) {
   if (!delivery.IsValid())
     report.Fault(
         "the delivery \"{}\" can't be offered: its DisplayTitle, MinutesAllowedToCompleteChain or a task is "
         "missing",
         delivery.UniqueID);
+}
+
+void CheckExtension(const CoinCostAndTimeExtensionData& offer, const Ids&, ReferenceReporter& report) {
+  constexpr int64_t minute = 60'000;
+  if (offer.AmountOfTimeExtensionMilliseconds < minute)
+    report.Fault("players would pay {} coins for {} milliseconds", offer.CoinCost,
+                 offer.AmountOfTimeExtensionMilliseconds);
 }
 
 void CheckMissionRewards(const MissionSystemSettingsProfile& settings, const Ids& ids,
@@ -177,7 +193,9 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<MissionDataProfile, CheckMissionIds>,
     ForClass<StoryMissionDataProfile, CheckDeliveryIds>,
     ForClass<Mission, CheckTask>,
+    ForClass<ServeCustomersObjective, CheckServedCustomers>,
     ForClass<ChainMission, CheckDelivery>,
+    ForClass<CoinCostAndTimeExtensionData, CheckExtension>,
     ForClass<MissionSystemSettingsProfile, CheckMissionRewards>,
     ForClass<WeightedMissions, CheckOfferedMissions>,
     ForClass<StoryMissionListProfile, CheckOfferedDeliveries>,
@@ -202,7 +220,7 @@ void SettingsCheck::Ids::AddFrom(const Describable& content) {
 }
 
 SettingsCheck::SettingsCheck(const ContentFiles::Source& files)
-    : _ids{MysteryBoxModule::GetMysteryBoxTiers(), {}, {}, {}} {
+    : _ids{MysteryBoxModule::GetMysteryBoxTiers(), {}, {}, {}, {}} {
   for (const char* key :
        {CustomRewardsMysteryBoxesProfile::ContentVariableKey, MissionDataProfile::ContentVariableKey,
         StoryMissionDataProfile::ContentVariableKey, TutorialManagementDataProfile::ContentVariableKey}) {
@@ -210,6 +228,9 @@ SettingsCheck::SettingsCheck(const ContentFiles::Source& files)
     const auto content = ContentFiles::Read("LiveOps/Defaults/" + name + ".json", files).Content;
     if (content) _ids.AddFrom(*content);
   }
+  const auto presets = std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(
+      ContentFiles::Read(LevelCheck::Presets, files).Content);
+  if (presets) _ids.Customers = presets->CustomerPresets.Customers.Keys();
 }
 
 std::vector<ContentReferences::Finding> SettingsCheck::Check(const Describable& content) const {

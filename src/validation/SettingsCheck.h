@@ -3,13 +3,14 @@
 #include "app/content/ContentFiles.h"
 #include "liveops/events/ContentReferences.h"
 
-/// Finds references to unknown places on the map, mystery boxes, missions, deliveries, tutorials and
-/// characters. The game ignores them, so players would miss a reward, or get a feature too early or never.
+/// Finds references to unknown places on the map, mystery boxes, missions, deliveries, tutorials, customers
+/// and characters. The game ignores them, so players would miss a reward, or get a feature too early or
+/// never.
 class SettingsCheck {
  public:
   /// Valid ids.
   struct Ids {
-    std::vector<std::string> Boxes, Missions, Deliveries, Tutorials;
+    std::vector<std::string> Boxes, Missions, Deliveries, Tutorials, Customers;
     /// Adds the ids that the content defines.
     void AddFrom(const Describable& content);
   };

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "guidance/missions/model/Objective.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "meta/rewards/MysteryBoxProfiles.h"
 #include "meta/rewards/TimedReward.h"
@@ -45,6 +46,14 @@ void ForEachPrice(const Describable& content, const Action& action) {
   });
 }
 
+/// Calls back with each number of things that players have to collect or do.
+template <class Action>
+void ForEachTask(const Describable& content, const Action& action) {
+  ContentReferences::Visit(content, [&](const Describable& object, const std::string& place) {
+    if (const auto* task = dynamic_cast<const Objective*>(&object)) action(task->ProgressRequired, place);
+  });
+}
+
 }  // namespace
 
 void UsualAmounts::Learn(const Describable& content) {
@@ -55,6 +64,8 @@ void UsualAmounts::Learn(const Describable& content) {
     Range& usual = _prices.try_emplace(product.Identifier, Range{price, price}).first->second;
     usual = {std::min(usual.Smallest, price), std::max(usual.Largest, price)};
   });
+  ForEachTask(content,
+              [&](int amount, const std::string&) { _longestTask = std::max(_longestTask, amount); });
 }
 
 std::vector<ContentReferences::Finding> UsualAmounts::FindSlips(const Describable& content) const {
@@ -76,6 +87,11 @@ std::vector<ContentReferences::Finding> UsualAmounts::FindSlips(const Describabl
           .Advice(
               "the product \"{}\" costs {} coins instead of {} in the game", product.UniqueId, price,
               smallest == largest ? fmt::format("{}", smallest) : fmt::format("{} to {}", smallest, largest));
+  });
+  ForEachTask(content, [&](int amount, const std::string& place) {
+    if (amount / Factor >= _longestTask)
+      ReferenceReporter(findings, place)
+          .Advice("the task is huge: {} instead of at most {} in the game", amount, _longestTask);
   });
   return findings;
 }

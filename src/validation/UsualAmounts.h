@@ -6,11 +6,11 @@
 
 #include "liveops/events/ContentReferences.h"
 
-/// Finds rewards and coin prices that are probably slips, by comparing them with those of the shipped
+/// Finds rewards, tasks and coin prices that are probably slips, by comparing them with those of the shipped
 /// content.
 class UsualAmounts {
  public:
-  /// Adds the rewards and prices of shipped content.
+  /// Adds the rewards, tasks and prices of shipped content.
   void Learn(const Describable& content);
   std::vector<ContentReferences::Finding> FindSlips(const Describable& content) const;
 
@@ -23,4 +23,5 @@ class UsualAmounts {
   std::map<std::string, int64_t> _largestReward;
   /// By `Product::Identifier`.
   std::map<std::string, Range> _prices;
+  int _longestTask = 0;
 };

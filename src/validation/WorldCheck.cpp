@@ -50,6 +50,7 @@ class ChangedWorld {
       Fault("/Nodes", "the last node must be a gate, which leads to the next world");
     CheckSizes("/Nodes", _world.Nodes);
     CheckSizes("/Shops", _world.Shops);
+    CheckStars();
     if (!shipped) return;
     CompareCount("/Shops", "shops", _world.Shops.size(), shipped->Shops.size());
     if (CompareCount("/Nodes", "levels and gates", _world.Nodes.size(), shipped->Nodes.size()))
@@ -73,6 +74,17 @@ class ChangedWorld {
         Fault(place + "/" + std::to_string(i),
               fmt::format("a {} has {} levels, not {}, or players can't complete it",
                           isGate ? "gate" : "shop", needed, count));
+    }
+  }
+  void CheckStars() {
+    const auto stars = 3 * std::ranges::count_if(_world.Nodes, [](const auto& node) {
+                         return dynamic_cast<const LevelNodeProfile*>(node.get()) != nullptr;
+                       });
+    for (size_t i = 0; i < _world.Shops.size(); ++i) {
+      const int needed = _world.Shops[i]->NumberOfStarsNeededToUnlock;
+      if (needed > stars)
+        Fault("/Shops/" + std::to_string(i),
+              fmt::format("the shop never opens: it needs {} stars, but the world has {}", needed, stars));
     }
   }
   /// Returns false after an error.

@@ -10,8 +10,8 @@
 
 namespace {
 
-/// In 10,000 plays of the shipped levels, the longest cascade took 18 searches.
-constexpr int MaxMatchingSearches = 50;
+/// In 1500 plays with only three colours, the longest cascade took 129 searches; in shipped levels, 18.
+constexpr int MaxMatchingSearches = 200;
 
 void Require(LevelMechanic& mechanic) {
   mechanic.AddRequiredCommunicator<MatchCommunicator>();

@@ -11,8 +11,8 @@
 
 namespace {
 
-/// Turns of the shipped levels take up to 1200 cycles.
-constexpr int MaxBusyCycles = 10000;
+/// Turns of the shipped levels take up to 1200 cycles, those with only three colours more than 10,000.
+constexpr int MaxBusyCycles = 100000;
 
 /// Stores the result of the play.
 class ResultReader : public SessionResponder {
