@@ -175,8 +175,6 @@ void MeasureStart(const std::string& dataFolder, const std::string& ownFolder, C
   tell("level_start_ms");
   player.WaitForMove();
   tell("level_first_move_ms");
-  // Prevents the destructor from deleting the player's folder, which the second run needs.
-  player.Folder.clear();
 }
 
 }  // namespace
@@ -203,7 +201,8 @@ int main(int count, char** arguments) {
     MeasureAnswers(player);
     MeasureMemory(player);
   }
-  // Measures two starts, each in a new process. The art is cached now.
+  // Measures two starts of a new player, each in a new process. The art is cached now.
+  std::filesystem::remove_all(own.Path / "kept");
   std::fflush(stdout);
   for (int i = 0; i < 2; ++i) {
     const std::string again = fmt::format("'{}' '{}' --start '{}' {}", arguments[0], dataFolder,

@@ -281,9 +281,16 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
   }
   {
     OnlineDevice device(kept, online);
+    device.Provide(device.File);
+    device.Start();
+    GDPRManager::RevokeLocal();
+  }
+  Recorder::IsSilenced = false;
+  {
+    OnlineDevice device(kept, online);
     device.Start();
     ASSERT_TRUE(device.Settle());
-    ASSERT_TRUE(findReplaced(device)) << "the account still exists";
+    ASSERT_TRUE(findReplaced(device)) << "the account still exists, and another player was deleted here";
     ASSERT_NE(DeleteElsewhere(device, credentials, online), "");
     device.Store.AddFault({OnlineFault::Kinds::AnswerLost, "IsAccountDeleted", "", 0, 1});
     device.Await([&](auto done) { device.Initializer.InitFlow(done); });
@@ -299,7 +306,7 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
   OnlineDevice device(kept, online);
   device.Start();
   EXPECT_FALSE(findReplaced(device));
-  EXPECT_EQ(device.Coins(), 70);
+  EXPECT_EQ(device.Coins(), 0);
 }
 
 TEST(Consent, AGuestWhoDeletesTheirDataLeavesTheDevicesOwnPlayer) {
