@@ -54,6 +54,12 @@ class DeviceProcess {
     for (int i = 0; i < 20 && answer != wanted; ++i) answer = Tell(word);
     return answer;
   }
+  /// Stops the process until `Resume`, for example while its files are copied.
+  void Pause() {
+    kill(_process, SIGSTOP);
+    waitpid(_process, nullptr, WUNTRACED);
+  }
+  void Resume() { kill(_process, SIGCONT); }
   /// Returns the last line that the device sent. Empty if the process had ended by itself.
   std::string Kill() {
     if (_process == 0) return "";

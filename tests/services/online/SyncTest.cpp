@@ -222,7 +222,9 @@ TEST_F(SyncTest, UnsentChangesCountOnceInACopiedFolder) {
   first->Tell("settle");
   first->Tell("refuse PatchPlayerEvent");
   first->Tell("earn 200");
+  first->Pause();
   std::filesystem::copy(_folder + "/first", _folder + "/running", std::filesystem::copy_options::recursive);
+  first->Resume();
   first->Tell("earn 1");
   first->Kill();
   std::filesystem::copy(_folder + "/first", _folder + "/copy", std::filesystem::copy_options::recursive);
