@@ -19,10 +19,12 @@
 #include "debug/DeveloperTools.h"
 #include "engine/StandardParts.h"
 #include "engine/core/Engine.h"
+#include "engine/core/EngineObject.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/platform/DeviceInformation.h"
 #include "engine/platform/Input.h"
+#include "engine/widgets/Label.h"
 #include "framework/core/LogControl.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/network/ServerAddress.h"
@@ -30,6 +32,7 @@
 #include "framework/storage/FolderLock.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "presentation/controls/ClickyButton.h"
+#include "presentation/views/LocalizedRichUiText.h"
 #include "services/online/OnlineServices.h"
 
 namespace {
@@ -214,20 +217,34 @@ std::string MakeTemporaryFolder() {
   return made;
 }
 
-/// Tells the player that another instance of the game uses the same save folder.
-void ShowAlreadyRunning(const EngineOptions& options) {
+/// Returns a file that the game can't read and would replace, for example after a start as root. Empty if
+/// there is none.
+std::string FindUnreadable(const std::string& folder) {
+  std::error_code error;
+  for (std::filesystem::directory_iterator file(folder, error), end; file != end; file.increment(error)) {
+    if (file->is_regular_file(error) && access(file->path().c_str(), R_OK) != 0) return file->path();
+  }
+  return "";
+}
+
+/// Tells the player why the game can't use its save folder. The parameters are keys of texts.
+void ShowFolderProblem(const EngineOptions& options, const char* title, const char* message) {
   TextResources::SetFolder(options.DataFolder, options.ExtraDataFolders);
   LocalizationManager texts(LocalizationLoader::DefaultLanguage,
                             std::make_shared<SingleFileJsonLanguageLoader>(LocalizationLoader::BaseFolder));
   texts.SwitchToLanguageIfAvailable(DeviceInformation::Language());
-  std::fprintf(stderr, "%s\n", texts.Localize("ALREADY_RUNNING_MESSAGE").c_str());
+  std::fprintf(stderr, "%s\n", texts.Localize(message).c_str());
   if (options.IsHeadless) return;
   Engine engine(options);
   engine.AddService<EndSignal>(engine);
   AddStandardParts(engine);
   AddAppComponents(engine.GetClasses());
-  if (!engine.GetScenes().Load("AlreadyRunningScene")) return;
-  engine.FindComponent<ClickyButton>()->Clicked.ListenForever([&engine] { engine.Quit(); });
+  if (!engine.GetScenes().Load("FolderProblemScene")) return;
+  auto* okay = engine.FindComponent<ClickyButton>();
+  okay->Clicked.ListenForever([&engine] { engine.Quit(); });
+  EngineObject* window = okay->Object().Parent();
+  LocalizedRichUiText::Show(window->Find("Ribbon/Title")->GetComponent<Label>(), title);
+  LocalizedRichUiText::Show(window->Find("Body")->GetComponent<Label>(), message);
   engine.Run();
 }
 
@@ -306,13 +323,19 @@ int main(int count, char** texts) {
         throw std::runtime_error("There is no home folder to save in; --kept names another one");
     }
     const FolderLock lock(options.PersistentFolder);
-    if (lock.IsMine()) {
+    const std::string unreadable = FindUnreadable(options.PersistentFolder);
+    if (lock.IsMine() && unreadable.empty()) {
       Play(arguments);
       isGood = !options.IsHeadless || errors->Count == 0;
       if (!isGood) std::fprintf(stderr, "%d errors were logged\n", errors->Count.load());
     } else {
       options.PersistentFolder = temporary = MakeTemporaryFolder();
-      ShowAlreadyRunning(options);
+      if (unreadable.empty()) {
+        ShowFolderProblem(options, "ALREADY_RUNNING_TITLE", "ALREADY_RUNNING_MESSAGE");
+      } else {
+        std::fprintf(stderr, "%s can't be read.\n", unreadable.c_str());
+        ShowFolderProblem(options, "CANT_READ_TITLE", "CANT_READ_MESSAGE");
+      }
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -16,7 +16,6 @@
 #include "service/Service.h"
 #include "service/SqliteConnection.h"
 #include "service/requests/AllRequests.h"
-#include "service/requests/ContentRequests.h"
 #include "service/requests/ReplayRequests.h"
 #include "service/requests/SocialRequests.h"
 
@@ -214,12 +213,12 @@ int main(int count, char** texts) {
       std::printf("%s\n", RunCommand(*open(), options.Command).c_str());
       return 0;
     }
-    // By this folder, tools/make-bundle recognises a service with PostgreSQL.
-    std::filesystem::create_directories(folder + "/" + ContentRequests::DownloadsFolder);
     ServerAddress address = PrepareAddress(options);
+    // Before the server writes anything that a game with the same folder might delete.
+    if (!std::ofstream(folder + "/" + EmbeddedService::ServerMark))
+      throw std::runtime_error(folder + " can't be written");
     Service service(makeRequests(), open, options.Connections, options.Http.LimitFactor);
     ServeHttp(service, options.Http, [&](uint16_t port) {
-      const std::ofstream mark(folder + "/" + EmbeddedService::ServerMark);
       if (!options.IsBehindProxy()) address.Url += ":" + std::to_string(port);
       std::printf("The server is running. Players join with:\n\n    ./play --online %s\n\n",
                   address.ToText().c_str());

@@ -32,8 +32,14 @@ void DeleteFiles(const std::filesystem::path& folder, std::initializer_list<cons
   }
 }
 
+/// False without access to the folder, which may belong to another user's server.
+bool HasFile(const std::string& folder, const char* name) {
+  std::error_code error;
+  return std::filesystem::exists(folder + "/" + name, error);
+}
+
 bool IsOfServer(const std::string& folder) {
-  return std::filesystem::exists(folder + "/" + EmbeddedService::ServerMark);
+  return HasFile(folder, EmbeddedService::ServerMark);
 }
 
 /// Shared by the connections.
@@ -90,11 +96,15 @@ class LazyService {
 /// Accounts that were never synchronised have no player yet.
 constexpr const char* AccountsOfPlayer = "SELECT Id FROM Accounts WHERE coalesce(Player, '') IN (?, '')";
 
-/// Returns the database of a service that isn't used any more, or null.
+/// Returns the database in the folder. Null if there is none, or if this process uses it.
 std::unique_ptr<SqliteConnection> OpenUnused(const std::string& folder) {
-  const std::string file = folder + "/" + EmbeddedService::FileName;
-  const bool isUsed = LazyService::Find(folder) || IsOfServer(folder);
-  return isUsed || !std::filesystem::exists(file) ? nullptr : std::make_unique<SqliteConnection>(file);
+  if (LazyService::Find(folder) || !HasFile(folder, EmbeddedService::FileName)) return nullptr;
+  return std::make_unique<SqliteConnection>(folder + "/" + EmbeddedService::FileName);
+}
+
+/// Returns the database from before the game joined a server, or null.
+std::unique_ptr<SqliteConnection> OpenEarlier(const std::string& folder) {
+  return IsOfServer(folder) ? nullptr : OpenUnused(folder);
 }
 
 class EmbeddedLink : public ServiceLink {
@@ -151,7 +161,7 @@ ServiceLink::Factory EmbeddedService::In(const std::string& folder) {
 }
 
 std::string EmbeddedService::ReadGame(const std::string& folder, const std::string& person) {
-  const auto data = OpenUnused(folder);
+  const auto data = OpenEarlier(folder);
   if (!data) return "";
   const auto game =
       person.empty()
@@ -164,7 +174,7 @@ std::string EmbeddedService::ReadGame(const std::string& folder, const std::stri
 std::vector<std::pair<std::string, std::string>> EmbeddedService::FindUndeliveredOrders(
     const std::string& folder, const std::string& player) {
   std::vector<std::pair<std::string, std::string>> orders;
-  const auto data = OpenUnused(folder);
+  const auto data = OpenEarlier(folder);
   if (!data) return orders;
   // The last step of a delivery marks the goods as consumed.
   for (const OnlineRow& row :
@@ -177,20 +187,26 @@ std::vector<std::pair<std::string, std::string>> EmbeddedService::FindUndelivere
   return orders;
 }
 
+void EmbeddedService::DeleteEarlierGame(const std::string& folder, const std::string& player) {
+  if (!IsOfServer(folder)) DeletePersonalFiles(folder, player, "");
+}
+
 void EmbeddedService::DeletePersonalFiles(const std::string& folder, const std::string& player,
                                           const std::string& person) {
-  if (IsOfServer(folder)) return;
   DeleteFiles(folder, {DamagedCopy});
+  const bool isOfServer = IsOfServer(folder);
   {
     const auto data = OpenUnused(folder);
     if (!data) return;
     data->Begin();
-    for (const OnlineRow& row : data->Run(std::string(AccountsOfPlayer) + " OR SocialId = ?", player,
-                                          SocialRequests::Find(*data, person))) {
-      PrivacyRequests::DeleteAccount(*data, folder, row.Text("Id"));
-    }
+    // On a server, the name and the accounts without a player may belong to others.
+    const auto accounts = isOfServer
+                              ? data->Run("SELECT Id FROM Accounts WHERE Player = ? AND Player <> ''", player)
+                              : data->Run(std::string(AccountsOfPlayer) + " OR SocialId = ?", player,
+                                          SocialRequests::Find(*data, person));
+    for (const OnlineRow& row : accounts) PrivacyRequests::DeleteAccount(*data, folder, row.Text("Id"));
     data->Commit();
-    if (!data->Run("SELECT 1 FROM Accounts").empty()) return;
+    if (isOfServer || !data->Run("SELECT 1 FROM Accounts").empty()) return;
   }
   DeleteFiles(folder, {FileName});
   std::error_code error;

@@ -10,7 +10,8 @@
 namespace EmbeddedService {
 /// The name of the database in the folder.
 constexpr const char* FileName = "service.sqlite";
-/// Servers create this file in their folder, so that a game with the same folder deletes nothing there.
+/// Servers create this file in their folder. A game with the same folder then deletes only the player's own
+/// data there, and only at the player's request.
 constexpr const char* ServerMark = "used-by-server";
 /// All connections for a folder use one service, which starts with the first request. A damaged database is
 /// renamed and replaced by an empty one; the game then uploads its player again. Only the last damaged one is
@@ -26,9 +27,10 @@ std::string ReadGame(const std::string& folder, const std::string& person);
 /// Returns the ids and products of the player's orders that were paid, but not delivered.
 std::vector<std::pair<std::string, std::string>> FindUndeliveredOrders(const std::string& folder,
                                                                        const std::string& player);
+/// Deletes the player's game, which continues on the server. Does nothing if a server has used the folder.
+void DeleteEarlierGame(const std::string& folder, const std::string& player);
 /// Deletes the player's data that a request for deletion doesn't reach: from before the game joined a server,
 /// and the damaged database.
 /// person: also deletes the game of the person with this name. Empty: nobody's.
-void DeletePersonalFiles(const std::string& folder, const std::string& player,
-                         const std::string& person = "");
+void DeletePersonalFiles(const std::string& folder, const std::string& player, const std::string& person);
 }  // namespace EmbeddedService

@@ -8,6 +8,7 @@
 #include <exception>
 #include <filesystem>
 
+#include "service/EmbeddedService.h"
 #include "services/content/BundlePublisher.h"
 #include "validation/ContentValidator.h"
 
@@ -68,9 +69,9 @@ bool Check(const std::string& dataFolder, const std::string& bundle, const std::
 
 /// online: folder of an online service.
 BundlePublisher FindPublisher(const std::string& online) {
-  // A server with PostgreSQL has no database file, but creates the folder "downloads".
+  // A server with PostgreSQL has no database file.
   const bool isServiceFolder =
-      std::ranges::any_of(std::array{"service.sqlite", "downloads"},
+      std::ranges::any_of(std::array{EmbeddedService::FileName, EmbeddedService::ServerMark},
                           [&](const char* name) { return std::filesystem::exists(online + "/" + name); });
   if (!isServiceFolder) throw std::invalid_argument(online + " isn't the folder of an online service");
   return BundlePublisher(online);

@@ -6,8 +6,7 @@
 /// progress. Released by the system when the process ends.
 class FolderLock {
  public:
-  /// Creates the folder if necessary. Throws if it contains files of another user, which can't be read and
-  /// would be replaced.
+  /// Creates the folder if necessary.
   explicit FolderLock(const std::string& folder);
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;

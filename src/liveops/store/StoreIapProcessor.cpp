@@ -134,7 +134,7 @@ void StoreIapProcessor::GrantEarlierOrders() {
     const bool isAllDelivered =
         std::ranges::all_of(orders, [this](const auto& order) { return History().IsCompleted(order.first); });
     if (isAllDelivered && !_account.IsSavingFailing())
-      EmbeddedService::DeletePersonalFiles(store.Folder(), player);
+      EmbeddedService::DeleteEarlierGame(store.Folder(), player);
   } catch (const OnlineFailure& failure) {
     logger.Warn("earlier orders can't be read: {0}", failure.what());
   }

@@ -232,7 +232,7 @@ void OnlineStore::Work::Do(const Request& request) {
     if (fault && fault->Kind == OnlineFault::Kinds::Away) throw OnlineFailure("the service can't be reached");
     if (fault && fault->Kind == OnlineFault::Kinds::Refused) throw OnlineRefusal(fault->Text);
     reply.Value = AskServer(request);
-    if (fault && fault->Kind == OnlineFault::Kinds::AnswerLost) throw OnlineFailure("timeout");
+    if (fault && fault->Kind == OnlineFault::Kinds::AnswerLost) throw OnlineFailure("the answer was lost");
     reply.Outcome = OnlineOutcome::Done;
     reply.Time = Server->AnswerTime;
   } catch (const OnlineRefusal& refusal) {

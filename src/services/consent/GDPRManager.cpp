@@ -265,8 +265,12 @@ void GDPRManager::RevokeLocal() {
   }
   KeepReplacedPlayers(folder);
   const PlayerData& player = *Services::Need<AccountManager>().PlayerData;
-  EmbeddedService::DeletePersonalFiles(Engine::Current().Options().OnlineFolder,
-                                       player.QuillbayId.value_or(""), player.DisplayName.value_or(""));
+  try {
+    EmbeddedService::DeletePersonalFiles(Engine::Current().Options().OnlineFolder,
+                                         player.QuillbayId.value_or(""), player.DisplayName.value_or(""));
+  } catch (const std::exception& failure) {
+    logger.Error("The data of the game's own service can't be deleted: {0}", failure.what());
+  }
   Preferences& device = Engine::Current().GetPreferences();
   // If a person's account was deleted, the device's own player returns with the next start.
   const bool wasPerson = !player.facebookId.value_or("").empty();

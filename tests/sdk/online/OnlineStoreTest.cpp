@@ -197,24 +197,32 @@ TEST_F(OnlineStoreTest, ReplacesADamagedDatabase) {
     TestClient game(_folder);
     EXPECT_TRUE(LogIn(game));
     EXPECT_EQ(count("damaged-"), 1);
-    EmbeddedService::DeletePersonalFiles(_folder, "");
+    EmbeddedService::DeletePersonalFiles(_folder, "", "");
     EXPECT_EQ(count("damaged-"), 0);
     EXPECT_TRUE(Save(game)) << "the service that runs keeps its database";
   }
-  // The game has joined a server.
+}
+
+TEST_F(OnlineStoreTest, DeletesOnlyThePlayersOwnGame) {
+  { EXPECT_TRUE(LogIn(*std::make_unique<TestClient>(_folder))); }
   std::filesystem::create_directories(_folder + "/support/letters");
-  const std::string mark = _folder + "/" + EmbeddedService::ServerMark;
-  { const std::ofstream file(mark); }
-  EmbeddedService::DeletePersonalFiles(_folder, "");
-  EXPECT_GT(count("service.sqlite"), 0) << "the server keeps its database";
+  const std::string file = _folder + "/" + EmbeddedService::FileName,
+                    mark = _folder + "/" + EmbeddedService::ServerMark;
+  const auto count = [&](const std::string& table) {
+    return SqliteConnection(file).Run("SELECT * FROM " + table).size();
+  };
+  SqliteConnection(file).Run("INSERT INTO Accounts (Id, Player) VALUES ('a', 'Ann'), ('b', 'Ben')");
+  { const std::ofstream server(mark); }
+  EmbeddedService::DeleteEarlierGame(_folder, "Ann");
+  EXPECT_EQ(count("Accounts"), 3) << "Ann may return to the server that uses the folder";
+  EmbeddedService::DeletePersonalFiles(_folder, "Ann", "");
+  EXPECT_EQ(count("Accounts"), 2) << "Ann wanted her data to be deleted";
   std::filesystem::remove(mark);
-  SqliteConnection(_folder + "/service.sqlite").Run("INSERT INTO Accounts (Id, Player) VALUES ('b', 'Ben')");
-  EmbeddedService::DeletePersonalFiles(_folder, "Ann");
-  EXPECT_GT(count("service.sqlite"), 0) << "Ben's game waits until he joins the server, too";
-  EXPECT_TRUE(SqliteConnection(_folder + "/service.sqlite").Run("SELECT * FROM ForgottenIds").empty())
-      << "Ann may return to this service";
-  EmbeddedService::DeletePersonalFiles(_folder, "Ben");
-  EXPECT_EQ(count("service.sqlite") + count("support"), 0);
+  EmbeddedService::DeleteEarlierGame(_folder, "Ann");
+  EXPECT_EQ(count("Accounts"), 1) << "Ben's game waits until he joins the server, too";
+  EXPECT_EQ(count("ForgottenIds"), 0) << "Ann may return to this service";
+  EmbeddedService::DeleteEarlierGame(_folder, "Ben");
+  EXPECT_FALSE(std::filesystem::exists(file) || std::filesystem::exists(_folder + "/support"));
 }
 
 }  // namespace

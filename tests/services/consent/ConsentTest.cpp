@@ -167,6 +167,8 @@ TEST(Consent, PlayersCanReadExportAndDeleteTheirData) {
     EXPECT_EQ(CountAccounts(online), 0);
     EXPECT_FALSE(std::filesystem::exists(online + "/privacy/check/" + code));
     EXPECT_FALSE(std::filesystem::exists(letters));
+    // The data on this device is deleted even if the database of an earlier service is damaged.
+    Disk::Local()->Write(kept + "/online/service.sqlite", {'?'});
     GDPRManager::RevokeLocal();
     device.Account.SaveNow();
     device.RunUntil([] { return false; }, 300);

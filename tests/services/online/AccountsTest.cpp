@@ -558,4 +558,16 @@ TEST(AccountsTest, PeopleBringTheirGamesToAServer) {
   EXPECT_EQ(connect("Ben"), 10);
   EXPECT_EQ(logOut(), 3);
   EXPECT_EQ(connect("Ann"), 20);
+
+  // Ann returns to the game's own service, and then runs a server in its folder.
+  const auto change = [&](const std::string& online) {
+    EmbeddedService::DeleteEarlierGame(kept + "/online", device->Account.PlayerData->QuillbayId.value_or(""));
+    open(online);
+    EXPECT_TRUE(device->Settle()) << online;
+    return device->Coins();
+  };
+  EXPECT_EQ(change(kept + "/online"), 20);
+  ServerProcess own(GAME_SERVER, {"--folder", kept + "/online"});
+  EXPECT_EQ(change(own.Start()), 20);
+  EXPECT_TRUE(std::filesystem::exists(kept + "/online/" + EmbeddedService::ServerMark));
 }
