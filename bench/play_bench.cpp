@@ -201,7 +201,7 @@ int main(int count, char** arguments) {
     MeasureAnswers(player);
     MeasureMemory(player);
   }
-  // Measures two starts of a new player, each in a new process. The art is cached now.
+  // Measures the first two starts of a new player, each in a new process. The art is cached now.
   std::filesystem::remove_all(own.Path / "kept");
   std::fflush(stdout);
   for (int i = 0; i < 2; ++i) {

@@ -115,7 +115,7 @@ void CheckTask(const Mission& mission, const Ids& ids, ReferenceReporter& report
 
 void CheckServedCustomers(const ServeCustomersObjective& task, const Ids& ids, ReferenceReporter& report) {
   if (task.Customers.empty())
-    report.Fault("the objective counts nobody: it lacks its Customers, of which \"\" means all");
+    report.Fault("the objective can't be reached: Customers is missing (\"\" means all customers)");
   for (const std::string& customer : task.Customers) CheckId("customer", customer, ids.Customers, report);
 }
 
@@ -127,11 +127,17 @@ void CheckDelivery(const ChainMission& delivery, const Ids&, ReferenceReporter& 
         delivery.UniqueID);
 }
 
-void CheckExtension(const CoinCostAndTimeExtensionData& offer, const Ids&, ReferenceReporter& report) {
+/// The first three tiers have the prices for a delivery's tasks; higher tiers only have rewards.
+void CheckExtensions(const StoryMissionSystemSettingsProfile& settings, const Ids&,
+                     ReferenceReporter& report) {
   constexpr int64_t minute = 60'000;
-  if (offer.AmountOfTimeExtensionMilliseconds < minute)
-    report.Fault("players would pay {} coins for {} milliseconds", offer.CoinCost,
-                 offer.AmountOfTimeExtensionMilliseconds);
+  for (const char* tier : {"0", "1", "2"}) {
+    const StoryTierSettings* task = settings.SettingsByTier.Find(tier);
+    if (!task || task->CostAndTimeData.AmountOfTimeExtensionMilliseconds >= minute) continue;
+    report.At(fmt::format("/SettingsByTier/{}/CostAndTimeData", tier))
+        .Fault("players would pay {} coins for {} milliseconds", task->CostAndTimeData.CoinCost,
+               task->CostAndTimeData.AmountOfTimeExtensionMilliseconds);
+  }
 }
 
 void CheckMissionRewards(const MissionSystemSettingsProfile& settings, const Ids& ids,
@@ -195,7 +201,7 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<Mission, CheckTask>,
     ForClass<ServeCustomersObjective, CheckServedCustomers>,
     ForClass<ChainMission, CheckDelivery>,
-    ForClass<CoinCostAndTimeExtensionData, CheckExtension>,
+    ForClass<StoryMissionSystemSettingsProfile, CheckExtensions>,
     ForClass<MissionSystemSettingsProfile, CheckMissionRewards>,
     ForClass<WeightedMissions, CheckOfferedMissions>,
     ForClass<StoryMissionListProfile, CheckOfferedDeliveries>,

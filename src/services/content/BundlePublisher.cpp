@@ -1,7 +1,10 @@
 #include "services/content/BundlePublisher.h"
 
+#include <fcntl.h>
 #include <spdlog/fmt/fmt.h>
 #include <spdlog/fmt/ranges.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <algorithm>
 
@@ -18,6 +21,24 @@ namespace fs = std::filesystem;
 namespace {
 
 using Constants = KQConstants::DlcConstants;
+
+/// Locks the folder of the bundles until its destruction. Without the lock, two people who publish at the
+/// same time would overwrite each other's entry in the manifest.
+class PublishingLock {
+ public:
+  explicit PublishingLock(const fs::path& folder)
+      : _folder(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    if (_folder >= 0) flock(_folder, LOCK_EX);
+  }
+  ~PublishingLock() {
+    if (_folder >= 0) close(_folder);
+  }
+  PublishingLock(const PublishingLock&) = delete;
+  PublishingLock& operator=(const PublishingLock&) = delete;
+
+ private:
+  const int _folder;
+};
 
 std::vector<BundleArchive::File> ReadFiles(const fs::path& folder) {
   std::vector<BundleArchive::File> files;
@@ -84,6 +105,7 @@ void BundlePublisher::Publish(const std::string& name, const fs::path& files, in
   bundle.FileHash = HashOf(packed);
   bundle.ShortCode = name + "-" + bundle.FileHash + ".zip";
   fs::create_directories(_folder);
+  const PublishingLock lock(_folder);
   BundleArchive::Write(_folder / bundle.ShortCode, BundleArchive::BuildPassword(), packed);
   Replace(_folder, name, &bundle);
 }
@@ -107,6 +129,7 @@ std::vector<BundlePublisher::SharedFile> BundlePublisher::FindSharedFiles(const 
 }
 
 void BundlePublisher::Withdraw(const std::string& name) const {
+  const PublishingLock lock(_folder);
   const DLCManifest manifest = ReadManifest(_folder / ContentRequests::ManifestName);
   if (!manifest.Find(name)) {
     std::vector<std::string> offered;

@@ -190,6 +190,13 @@ TEST(MoveValidation, TheStartingBoardIsBuiltWithItsItemsOrRefused) {
   mended.Board.Load(MakeTextBoardProfile({"RRRB", "GYGB"}));
   mended.Validation().CreateValidBoard();
   EXPECT_TRUE(mended.Validation().IsCurrentBoardValid());
+  // With so few colours, exchanging single pieces leaves matches. Shuffles remove them.
+  const std::vector<std::string> twoColours = {"RGRGGRGG", "RRGGGRGR", "GRRGRRGG", "GGRGRRRG",
+                                               "GGRGGGRG", "GGRRGGRR", "RGRRGGGR"};
+  SwapBoard crowded(twoColours);
+  crowded.Board.Load(MakeTextBoardProfile(twoColours));
+  crowded.Validation().CreateValidBoard();
+  EXPECT_TRUE(crowded.Validation().IsCurrentBoardValid());
   // The initial board has no valid move; a shuffle creates one.
   SwapBoard stuck({"RGBR", "GBYG", "BRGR"});
   stuck.Validation().CreateValidBoard();

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 
 #include "TestFolder.h"
 #include "framework/core/Json.h"
@@ -160,6 +161,18 @@ TEST_F(DownloadsTest, AFileMayMoveToAnotherBundle) {
   EXPECT_THROW(publisher.Withdraw("Second"), std::invalid_argument);
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("moving.json"), "none");
+}
+
+TEST_F(DownloadsTest, BundlesPublishedAtTheSameTimeAreAllOffered) {
+  Write(Folder / "source/a.json", "a");
+  const BundlePublisher publisher(Folder / "online");
+  const std::vector<std::string> names = {"One", "Two", "Three", "Four", "Five", "Six"};
+  std::vector<std::future<void>> publications;
+  for (const std::string& name : names)
+    publications.push_back(
+        std::async(std::launch::async, [&] { publisher.Publish(name, Folder / "source"); }));
+  for (auto& publication : publications) EXPECT_NO_THROW(publication.get());
+  for (const std::string& name : names) EXPECT_NO_THROW(publisher.Withdraw(name)) << name;
 }
 
 TEST_F(DownloadsTest, ABrokenBundleLeavesEverythingAsItWas) {

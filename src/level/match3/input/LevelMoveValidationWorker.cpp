@@ -74,7 +74,7 @@ void LevelMoveValidationWorker::CorrectInvalidBoardForPlay() {
   if (!AssertNoMatches()) {
     // Breaking up the remaining matches may also move pieces placed by the designer.
     logger.Warn("Level {} can't start without a match: pieces change places", Accessor->GetUniqueLevelId());
-    if (!RemoveMatchesOnInvalidBoard()) {
+    if (!RemoveMatchesOnInvalidBoard() && ShuffleUntilOneValidMoveFound().empty()) {
       throw std::runtime_error("Unable to create a level without any auto-matches");
     }
   }

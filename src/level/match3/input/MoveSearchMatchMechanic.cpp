@@ -10,8 +10,8 @@
 
 namespace {
 
-/// In 1500 plays with only three colours, the longest cascade took 129 searches; in shipped levels, 18.
-constexpr int MaxMatchingSearches = 200;
+/// In 15,000 plays with only three colours, the longest cascade took 154 searches; in shipped levels, 18.
+constexpr int MaxMatchingSearches = 500;
 
 void Require(LevelMechanic& mechanic) {
   mechanic.AddRequiredCommunicator<MatchCommunicator>();
