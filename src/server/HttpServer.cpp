@@ -54,7 +54,7 @@ constexpr auto ConnectionTimeout = 60s;
 /// library would keep it, for example after a restart of the server, when all games connect at once.
 constexpr int HandshakesPerTrim = 100;
 constexpr size_t FileBlockBytes = 1 << 16;
-/// For the header of a request, and for those within a body that has no length.
+/// Limits the headers of requests, and those of chunks.
 constexpr size_t ReadBufferBytes = 1 << 16;
 
 /// An answer that a thread of the service gives.
@@ -161,23 +161,12 @@ bool IsPublicFile(const std::string& name) {
   return std::ranges::any_of(folders, [&](const char* folder) { return name.starts_with(folder); });
 }
 
-/// Chooses the curve X25519 if the client knows it. The keys that were exchanged remain in memory; with this
-/// curve they are 4 KB smaller, and the handshake is much faster.
-int PreferSmallKeys(SSL* tls, int*, void*) {
-  constexpr int x25519 = 0x001d;
-  // Games send a few hundred bytes, browsers 2 KB. OpenSSL compares the lists in 64 KB for 40 ms, while all
-  // other connections wait.
-  constexpr uint64_t longestHello = 8 << 10;
-  if (BIO_number_read(SSL_get_rbio(tls)) > longestHello) return SSL_CLIENT_HELLO_ERROR;
-  const unsigned char* groups = nullptr;
-  size_t size = 0;
-  if (!SSL_client_hello_get0_ext(tls, TLSEXT_TYPE_supported_groups, &groups, &size))
-    return SSL_CLIENT_HELLO_SUCCESS;
-  // The list starts with its length.
-  for (size_t i = 2; i + 1 < size; i += 2) {
-    if ((groups[i] << 8 | groups[i + 1]) == x25519) SSL_set1_groups_list(tls, "X25519");
-  }
-  return SSL_CLIENT_HELLO_SUCCESS;
+/// Refuses a client's first message if it is too long. Games send a few hundred bytes, browsers 2 KB. OpenSSL
+/// compares the lists in 64 KB for 40 ms, while all other connections wait.
+int CheckFirstMessage(SSL* tls, int*, void*) {
+  constexpr uint64_t longest = 8 << 10;
+  const bool isTooLong = BIO_number_read(SSL_get_rbio(tls)) > longest;
+  return isTooLong ? SSL_CLIENT_HELLO_ERROR : SSL_CLIENT_HELLO_SUCCESS;
 }
 
 /// Throws if the files can't be used.
@@ -197,7 +186,10 @@ ssl::context ReadCertificate(const HttpServerOptions& options) {
   // Games reconnect rarely, and kept sessions take memory.
   SSL_CTX_set_session_cache_mode(tls.native_handle(), SSL_SESS_CACHE_OFF);
   SSL_CTX_set_num_tickets(tls.native_handle(), 0);
-  SSL_CTX_set_client_hello_cb(tls.native_handle(), &PreferSmallKeys, nullptr);
+  SSL_CTX_set_client_hello_cb(tls.native_handle(), &CheckFirstMessage, nullptr);
+  // The fastest key exchanges. With some others, which OpenSSL also accepts by default, a handshake takes
+  // 100 ms, while all other connections wait.
+  SSL_CTX_set1_groups_list(tls.native_handle(), "X25519:P-256");
   return tls;
 }
 

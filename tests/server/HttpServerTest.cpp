@@ -46,6 +46,16 @@ class HttpServerTest : public testing::Test {
     close(connection);
     return -1;
   }
+  /// Returns null if the server refuses the connection. groups: the client's key exchanges.
+  static std::shared_ptr<SSL> ConnectEncrypted(const ServerProcess& server, const char* groups = "X25519") {
+    const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context(SSL_CTX_new(TLS_client_method()),
+                                                                    &SSL_CTX_free);
+    SSL_CTX_set1_groups_list(context.get(), groups);
+    std::shared_ptr<SSL> tls(SSL_new(context.get()), &SSL_free);
+    BIO* const connection = BIO_new_socket(Connect(server), BIO_CLOSE);
+    SSL_set_bio(tls.get(), connection, connection);
+    return SSL_connect(tls.get()) == 1 ? tls : nullptr;
+  }
   std::string Send(const std::string& text) { return Send(*Server, text); }
   /// Sends a text on a new connection, and returns what the server sends until it closes the connection.
   static std::string Send(const ServerProcess& server, const std::string& text) {
@@ -259,21 +269,24 @@ TEST_F(HttpServerTest, AnswersOthersWhileAClientKeepsChangingItsKey) {
   const auto server = StartPublicServer();
   ServiceConnection game(ServerAddress::Parse(server->Start()), "");
   std::atomic<bool> isAnswered = false;
-  std::jthread stranger([&, connection = Connect(*server)] {
-    const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context(SSL_CTX_new(TLS_client_method()),
-                                                                    &SSL_CTX_free);
-    const std::unique_ptr<SSL, decltype(&SSL_free)> tls(SSL_new(context.get()), &SSL_free);
-    SSL_set_fd(tls.get(), connection);
-    bool isOpen = SSL_connect(tls.get()) == 1;
+  std::jthread stranger([&, tls = ConnectEncrypted(*server)] {
+    bool isOpen = tls != nullptr;
     while (isOpen && !isAnswered) {
       isOpen =
           SSL_key_update(tls.get(), SSL_KEY_UPDATE_NOT_REQUESTED) == 1 && SSL_do_handshake(tls.get()) == 1;
     }
-    close(connection);
   });
   std::this_thread::sleep_for(std::chrono::seconds(1));
   EXPECT_THROW(game.Ask("Hello", {}, "", std::chrono::seconds(10)), OnlineRefusal);
   isAnswered = true;
+}
+
+TEST_F(HttpServerTest, RefusesSlowKeyExchanges) {
+  const auto server = StartPublicServer();
+  for (const char* groups : {"X25519", "P-256", "ffdhe8192:P-256"}) {
+    EXPECT_TRUE(ConnectEncrypted(*server, groups)) << groups;
+  }
+  for (const char* groups : {"P-384", "ffdhe8192"}) EXPECT_FALSE(ConnectEncrypted(*server, groups)) << groups;
 }
 
 // Half of the connections send a record with a client's first message, whose content is random.

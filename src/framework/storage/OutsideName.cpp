@@ -18,7 +18,8 @@ bool IsNameInside(std::string_view name) {
 
 std::optional<std::filesystem::path> PathInside(const std::filesystem::path& folder, std::string_view name) {
   if (!IsNameInside(name)) return std::nullopt;
-  const std::filesystem::path relative(name);
+  // Removes each "./", because weakly_canonical takes 80 ms for 2,000 of them.
+  const auto relative = std::filesystem::path(name).lexically_normal();
 
   // Resolves links, because the file or a parent folder may be one.
   std::error_code failed;
