@@ -2,6 +2,8 @@
 
 #include "MapPlayer.h"
 #include "context/ApplicationContext.h"
+#include "context/KQConstants.h"
+#include "engine/core/Scenes.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
 #include "framework/core/Services.h"
@@ -310,6 +312,11 @@ TEST_F(EventsOnMapTest, TheClockOfAGiftStartsWhenItIsTaken) {
         {"DefaultExtension": {"ClassId": "RewardLiveOpsExtension",
          "Rewards": [{"Id": "time-limited!lives_unrestricted!60", "Amount": 1}]}}]})"));
   ASSERT_TRUE(Deliver<LiveOpsRewardPopup>("Default_free-hour_gift"));
+  // As after the end of the game.
+  const Handle<LiveOpsRewardPopup> untaken = Shown<LiveOpsRewardPopup>();
+  untaken->Close();
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([&] { return !untaken && Shown<LiveOpsRewardPopup>(); }));
   const auto& rewards = Services::Need<PlayerManager>().TimedRewardInventoryModule;
   EXPECT_FALSE(rewards.IsUnlimitedLivesActive()) << "the player hasn't taken it yet";
   Tap(*Shown<LiveOpsRewardPopup>()->Claim->Btn);

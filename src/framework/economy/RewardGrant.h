@@ -9,7 +9,8 @@ class RewardGrant : public Describable {
  public:
   std::string Id;
   int32_t Amount = 0;
-  /// If this is a mystery box: the id that the opened box gets. Empty: a random id. Not stored.
+  /// If this is a mystery box or a timed reward: its id while it waits to be claimed. Empty: a random id. Not
+  /// stored.
   std::string BoxId;
 
   RewardGrant() = default;

@@ -22,7 +22,6 @@
 #include "liveops/events/RewardLiveOps.h"
 #include "meta/account/AccountData.h"
 #include "meta/rewards/MysteryBoxModule.h"
-#include "meta/rewards/TimedReward.h"
 #include "meta/social/SocialService.h"
 
 namespace {
@@ -46,11 +45,6 @@ bool OffersRewards(const LiveOpsPrompt* prompt) {
   return simple && std::ranges::any_of(simple->Buttons, [](const LiveOpsPromptButton& button) {
            return dynamic_cast<const RewardLiveOpsPromptAction*>(button.Action.get()) != nullptr;
          });
-}
-
-/// Returns whether the reward's time runs from the moment it is granted.
-bool IsTimed(const RewardGrant& reward) {
-  return reward.Id.starts_with(TimedReward::REWARD_ID_PREFIX);
 }
 
 /// Announces the rewards of a withdrawn event, whose own prompt and pictures are gone.
@@ -93,7 +87,11 @@ void LiveOpsManager::Queue(const LiveOpsInputData& message) {
 }
 
 bool LiveOpsManager::HasPendingMessages() const {
-  return !QueuedData().QueuedInputMessages.empty() || !QueuedData().UntoldPrizes.empty();
+  return !QueuedData().QueuedInputMessages.empty() || HasUntoldPrizes();
+}
+
+bool LiveOpsManager::HasUntoldPrizes() const {
+  return !QueuedData().UntoldPrizes.empty();
 }
 
 void LiveOpsManager::ApplyDownloadedContent(bool didChange, const std::function<void()>& done) {
@@ -420,12 +418,13 @@ std::vector<RewardGrant> LiveOpsManager::RecordPayment(const std::string& id,
   return MysteryBoxModule::OfPayment(id, rewards);
 }
 
-void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown) {
+void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& source, bool isTaken) {
   auto& manager = Services::Need<RewardablesManager>();
   const auto boxes = manager.GetModule<MysteryBoxModule>();
+  if (boxes && !isTaken && MysteryBoxModule::IsTimed(reward)) return boxes->Keep(reward);
   if (!boxes || !boxes->DoesSupportRewardable(reward.Id)) return manager.Reward(reward, source);
   const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source, reward.BoxId);
-  if (box && isBoxShown) boxes->Show(box);
+  if (box && isTaken) boxes->Show(box);
 }
 
 // Events don't expire during a level, or while the player is collecting a mission's reward.
@@ -439,8 +438,7 @@ bool LiveOpsManager::MayEventsEnd() {
 void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
                                 const std::vector<RewardGrant>& rewards) {
   for (const RewardGrant& reward : rewards) {
-    // Boxes are shown after the message that explains them. `DidClaimRewards` grants timed rewards.
-    if (!IsTimed(reward)) GiveReward(reward, LiveOpsMessageEntryPointOptions::MessageReward, false);
+    GiveReward(reward, LiveOpsMessageEntryPointOptions::MessageReward, false);
   }
   QueuedData().UntoldPrizes.push_back({message.Key, rewards});
 }
@@ -468,12 +466,6 @@ void LiveOpsManager::Announce(const LiveOpsPrizes& prizes) {
 void LiveOpsManager::DidClaimRewards(const LiveOpsEventIdentifier& message) {
   ForgetOpenMessage(message);
   const auto isTold = [&](const LiveOpsPrizes& prizes) { return prizes.MessageKey == message.Key; };
-  for (const LiveOpsPrizes& prizes : std::vector(QueuedData().UntoldPrizes)) {
-    if (!isTold(prizes)) continue;
-    for (const RewardGrant& reward : prizes.Rewards) {
-      if (IsTimed(reward)) GiveReward(reward, LiveOpsMessageEntryPointOptions::MessageReward, false);
-    }
-  }
   if (std::erase_if(QueuedData().UntoldPrizes, isTold) > 0) {
     const auto boxes = Services::Need<RewardablesManager>().GetModule<MysteryBoxModule>();
     if (boxes) boxes->ShowUnclaimed(nullptr);

@@ -30,6 +30,8 @@ class LiveOpsManager : public IAsyncInitializable,
   // `Queue` ignores messages whose key is already queued, unless they have a new end.
   void Queue(const LiveOpsInputData& message);
   bool HasPendingMessages() const;
+  /// Returns whether the player hasn't seen the message about granted rewards yet.
+  bool HasUntoldPrizes() const;
   /// Starts the events of messages for this trigger, which may open popups. An empty trigger means all.
   /// Messages whose event file is missing wait for ApplyDownloadedContent, and are dropped if the file is
   /// still missing then.
@@ -76,8 +78,9 @@ class LiveOpsManager : public IAsyncInitializable,
   /// that both are part of the same save. Returns none if they were already granted.
   std::vector<RewardGrant> RecordPayment(const std::string& id, const std::vector<RewardGrant>& rewards);
   bool IsPaid(const std::string& id) const { return ActiveData().Payments.Contains(id); }
-  /// Grants an event's reward. isBoxShown: shows the contents of a mystery box now instead of later.
-  void GiveReward(const RewardGrant& reward, const std::string& source, bool isBoxShown);
+  /// Grants an event's reward. isTaken: the player has just tapped a button for it. Otherwise mystery boxes
+  /// and unlimited items wait in the player's document for `DidClaimRewards`.
+  void GiveReward(const RewardGrant& reward, const std::string& source, bool isTaken);
   /// Grants rewards that the player hasn't collected, and shows the message about them at the next suitable
   /// moment.
   void GivePrizes(const LiveOpsEventIdentifier& message, const std::vector<RewardGrant>& rewards);

@@ -19,6 +19,7 @@
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/rewards/RewardableItemSettings.h"
+#include "meta/rewards/TimedReward.h"
 
 namespace {
 
@@ -101,20 +102,34 @@ MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const
   return result;
 }
 
+bool MysteryBoxModule::IsTimed(const RewardGrant& reward) {
+  return reward.Id.starts_with(TimedReward::REWARD_ID_PREFIX);
+}
+
+void MysteryBoxModule::Keep(const RewardGrant& reward) {
+  const auto kept = std::make_shared<MysteryBoxRewardResult>();
+  kept->Id = reward.BoxId.empty() ? MakeGuid().substr(0, 13) : reward.BoxId;
+  kept->Rewards = {reward};
+  _player.PlayerData().UnclaimedBoxes.push_back(kept);
+}
+
 void MysteryBoxModule::Show(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed) {
-  if (ShowBox) {
+  if (ShowBox && !box->Type.empty()) {
     ShowBox(box, std::move(onClaimed));
   } else {
     Claim(box, std::move(onClaimed));
   }
 }
 
-void MysteryBoxModule::Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed) {
+void MysteryBoxModule::Claim(MysteryBoxRewardResultPtr box, std::function<void()> onClaimed) {
   // Compared by id, because the player's document may have been replaced by one with copies of the boxes.
   const auto isBox = [&](const auto& other) { return box && other->Id == box->Id; };
   if (std::erase_if(_player.PlayerData().UnclaimedBoxes, isBox) == 0) return SafeInvoke(onClaimed);
   _player.PlayerData().ClaimedBoxes.AddPayment(box->Id, box->Rewards);
-  Services::Need<RewardablesManager>().RewardAll(box->Rewards, CollectionSourceOptions::MysteryBox,
+  Services::Need<RewardablesManager>().RewardAll(box->Rewards,
+                                                 box->Type.empty()
+                                                     ? LiveOpsMessageEntryPointOptions::MessageReward
+                                                     : CollectionSourceOptions::MysteryBox,
                                                  std::move(onClaimed));
 }
 
@@ -205,8 +220,9 @@ std::string MysteryBoxModule::GetDiamondMysteryBox(bool hasOpenedADiamondBox) co
 
 std::vector<RewardGrant> MysteryBoxModule::OfPayment(const std::string& paymentId,
                                                      std::vector<RewardGrant> rewards) {
-  int boxes = 0;
+  int boxes = 0, timed = 0;
   for (RewardGrant& reward : rewards) {
+    if (IsTimed(reward) && !paymentId.empty()) reward.BoxId = fmt::format("{} time {}", paymentId, timed++);
     if (reward.Id.find(MysteryBoxPrefix) == std::string::npos) continue;
     reward.BoxId = paymentId.empty() || boxes == 0 ? paymentId : fmt::format("{} {}", paymentId, boxes);
     ++boxes;

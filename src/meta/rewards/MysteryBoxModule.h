@@ -32,10 +32,15 @@ class MysteryBoxModule : public RewardablesModule {
   // Returns null if there is no such box. uniqueId: id of the opened box; empty: a random one.
   MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source,
                                  const std::string& uniqueId = "");
-  /// Shows an opened box and then claims it.
+  /// Returns whether the reward is an item that is unlimited for a time, which starts when it is granted.
+  static bool IsTimed(const RewardGrant& reward);
+  /// Stores a timed reward of an event like an opened box. Its time starts when it is claimed.
+  void Keep(const RewardGrant& reward);
+  /// Shows an opened box and then claims it. A kept reward is claimed immediately.
   void Show(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
-  /// Grants the contents. Further calls for the same box only run onClaimed.
-  void Claim(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
+  /// Grants the contents. Further calls for the same box only run onClaimed. box: copied, since this removes
+  /// the box from the player's document.
+  void Claim(MysteryBoxRewardResultPtr box, std::function<void()> onClaimed = nullptr);
   /// Shows all opened but unclaimed boxes in sequence, for example after the game ended unexpectedly.
   void ShowUnclaimed(std::function<void()> onClaimed);
   bool HasUnclaimed() const;
@@ -62,8 +67,9 @@ class MysteryBoxModule : public RewardablesModule {
   const MysteryBoxRewardResultPtr& GetCompletionReward() const { return _pendingRewardToDisplay; }
   void RemoveCompletionReward() { _pendingRewardToDisplay = nullptr; }
 
-  /// Returns the rewards of a payment with ids for their boxes, the first of which is the payment's. If two
-  /// offline devices grant the payment, each box counts once. See `GoodsRecords`.
+  /// Returns the rewards of a payment with ids for its boxes, the first of which is the payment's, and for
+  /// its timed rewards. If two offline devices grant the payment, each of them counts once. See
+  /// `GoodsRecords`.
   static std::vector<RewardGrant> OfPayment(const std::string& paymentId, std::vector<RewardGrant> rewards);
 
   /// Lowest tier first.

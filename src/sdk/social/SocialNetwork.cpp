@@ -16,6 +16,8 @@ namespace {
 constexpr const char* TokenKey = "SocialNetworkToken";
 constexpr const char* UserKey = "SocialNetworkUser";
 constexpr const char* ServerKey = "SocialNetworkServer";
+/// Followed by the person's id.
+constexpr const char* FaceKey = "SocialNetworkFace ";
 
 std::vector<SocialPerson> ReadPeople(const AnyValue::Map& answer) {
   std::vector<SocialPerson> people;
@@ -61,6 +63,10 @@ bool SocialNetwork::WasLoggedInHere() const {
   return _device.GetText(ServerKey, "none") == HttpClient::OwnServer.Id();
 }
 
+std::string SocialNetwork::FaceOf(const std::string& personId) const {
+  return _device.GetText(FaceKey + personId);
+}
+
 void SocialNetwork::LogInWithReadPermissions(const std::vector<std::string>& permissions, Callback callback) {
   if (!RequestSocialLogin) {
     ThreadUtil::WaitForCount(1, [callback] { callback({.Error = "nobody can be asked who they are"}); });
@@ -101,7 +107,9 @@ void SocialNetwork::LogIn(const SocialLogin& who, const std::vector<std::string>
           }
           _refused.reset();
           if (!answer) return callback({.Error = answer.Error});
-          Keep(SocialToken{TextIn(answer.Value, "token"), TextIn(answer.Value, "userId"), who.Name});
+          const std::string id = TextIn(answer.Value, "userId");
+          if (!who.Picture.Pixels.empty()) _device.SetText(FaceKey + id, who.Face);
+          Keep(SocialToken{TextIn(answer.Value, "token"), id, who.Name});
           callback({});
         });
 }

@@ -84,6 +84,8 @@ class SocialNetwork : public OnlineClient {
   bool IsInitialized() const { return _isInitialized; }
   /// Returns whether the last login on this device was to the current server.
   bool WasLoggedInHere() const;
+  /// Returns the name of the picture with which the person was created on this device, or an empty text.
+  std::string FaceOf(const std::string& personId) const;
   bool IsLoggedIn() const { return _token.has_value(); }
   const std::optional<SocialToken>& CurrentAccessToken() const { return _token; }
   /// The player is being asked for login data.

@@ -312,9 +312,12 @@ Routine MapSceneController::ShowWaitingBoxes() {
   const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();
   const auto& fragments = Services::Need<PlayerManager>().DiamondFragmentsModule;
   const bool isDiamondWhole = fragments.GetFragments() >= fragments.DiamondBoxRequiredFragments();
-  if (!boxes || !(boxes->HasUnclaimed() || isDiamondWhole)) co_return;
+  // The rewards of events are shown after their message.
+  const bool isBoxWaiting =
+      boxes && boxes->HasUnclaimed() && !Services::Need<LiveOpsManager>().HasUntoldPrizes();
+  if (!isBoxWaiting && !isDiamondWhole) co_return;
   UnblockInteractions();
-  co_await Completion([&](auto done) { boxes->ShowUnclaimed(done); });
+  if (isBoxWaiting) co_await Completion([&](auto done) { boxes->ShowUnclaimed(done); });
   if (isDiamondWhole) {
     const bool isFirstBox = !fragments.HasOpenedADiamondBox();
     co_await Completion([&](auto done) { RewardPopups::ShowGainDiamondFragmentPopup(isFirstBox, done); });

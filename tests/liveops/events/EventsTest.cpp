@@ -541,7 +541,7 @@ TEST_F(HuntRewards, AnEventThatBecomesInvalidGrantsEarnedRewards) {
   EXPECT_THAT(Events.Shown, ElementsAre("Default_hunt_reward"));
 }
 
-TEST_F(EventsTest, ABoxThatTwoDevicesTookOfflineIsKeptOnce) {
+TEST_F(EventsTest, ABoxAndAnHourThatTwoDevicesGotOfflineAreKeptOnce) {
   struct : IPlayerAccount {
     std::shared_ptr<PlayerData> Player = std::make_shared<PlayerData>();
     PlaythroughData Plays;
@@ -570,13 +570,15 @@ TEST_F(EventsTest, ABoxThatTwoDevicesTookOfflineIsKeptOnce) {
     Events.Deliver("Default_gift_promo");
     Events.Flush("");
     const std::string run = Events.Player.ActiveEvents.At("gift")->UniqueId;
-    const std::vector<RewardGrant> gift = Events.RecordPayment(run + " reward", {{"mystery_gold", 1}});
-    Events.GiveReward(gift.at(0), "test", true);
+    const LiveOpsEventIdentifier message("Default_gift_promo");
+    Events.GivePrizes(message,
+                      Events.RecordPayment(run + " reward",
+                                           {{"time-limited!lives_unrestricted!60", 1}, {"mystery_gold", 1}}));
     account.Player->LiveOpsData = Events.Player;
     return account.Player->Copy();
   };
   const auto here = take(), there = take();
-  EXPECT_EQ(PlayerDeltaMerge(*here, *before, *there).Merge()->UnclaimedBoxes.size(), 1u);
+  EXPECT_EQ(PlayerDeltaMerge(*here, *before, *there).Merge()->UnclaimedBoxes.size(), 2u);
 }
 
 TEST(MissionLiveOpsDataTest, AMergeKeepsProgressAndClaimsOfBothDevices) {

@@ -91,6 +91,7 @@ TEST_F(SocialNetworkTest, PeopleAreKnownByNameWithAnyPicture) {
   EXPECT_FALSE(running.IsLoggedIn());
   EXPECT_FALSE(Wait([&](const auto& done) { again.RefreshCurrentAccessToken(done); }));
   EXPECT_FALSE(again.IsLoggedIn());
+  EXPECT_EQ(again.FaceOf(id), "face of Anna") << "to join a server with the same picture";
 }
 
 TEST_F(SocialNetworkTest, AFloodOfRequestsDoesNotHideThoseOfOthers) {

@@ -199,7 +199,7 @@ void InviteFriendsPopup::JoinCircle(const std::string& code) {
     if (!self) return;
     if (!result) {
       const bool isUnknown = result.Error == ServiceProtocol::UnknownCircleError;
-      return self->ShowProblem(isUnknown ? "JOIN_UNKNOWN_CIRCLE" : "JOIN_SERVER_AWAY");
+      return self->ShowProblem(isUnknown ? "JOIN_UNKNOWN_CIRCLE" : "FRIENDS_NOT_REACHED");
     }
     self->Close();
     Services::Need<PlayerFriendsManager>().RefreshFriendsData(nullptr);

@@ -43,7 +43,7 @@ void ServerLoginPopup::OnStart() {
   Choose(!network || !network->WasLoggedInHere());
   if (person) {
     NameField->SetText(person->Name);
-    ChooseFace(LastFace());
+    if (network) ChooseFace(network->FaceOf(person->Id));
   }
   const SocialLogin* refused = network ? network->RefusedLogin() : nullptr;
   if (!refused) return;

@@ -2,7 +2,6 @@
 
 #include "engine/art/VectorArt.h"
 #include "engine/core/Engine.h"
-#include "engine/platform/Preferences.h"
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/core/Services.h"
@@ -10,8 +9,6 @@
 #include "presentation/popups/SocialPopups.h"
 
 namespace {
-
-constexpr const char* LastFaceKey = "SocialNetworkFace";
 
 /// Draws the picture at double size.
 Image DrawFace(const std::string& face) {
@@ -67,10 +64,6 @@ void SocialLoginPopup::ChooseFace(const std::string& name) {
   }
 }
 
-std::string SocialLoginPopup::LastFace() {
-  return Engine::Current().GetPreferences().GetText(LastFaceKey);
-}
-
 std::string SocialLoginPopup::TypedName() const {
   const std::string& text = NameField->Text();
   const size_t start = text.find_first_not_of(' ');
@@ -101,7 +94,6 @@ void SocialLoginPopup::LogIn() {
 }
 
 void SocialLoginPopup::Finish(const SocialLogin& login) {
-  Engine::Current().GetPreferences().SetText(LastFaceKey, _isNew ? login.Face : "");
   const auto callback = std::exchange(_callback, nullptr);
   Close();
   SafeInvoke(callback, login);

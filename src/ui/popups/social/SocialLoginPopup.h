@@ -37,8 +37,6 @@ class SocialLoginPopup : public Popup {
   bool IsNew() const { return _isNew; }
   /// Places the cursor in the name's field, if it is shown.
   void EditName();
-  /// The picture that the last new person on this device has selected. Empty after the login of a known one.
-  static std::string LastFace();
   /// Closes the window and passes on the login.
   void Finish(const SocialLogin& login);
   /// Returns nothing if something is missing, and sets the cursor there.
