@@ -264,7 +264,7 @@ TEST_F(HttpServerTest, SurvivesDamagedRequests) {
   EXPECT_NE(Send(Post("DeviceAuthenticationRequest", "", device)).find("userId"), std::string::npos);
 }
 
-// One thread serves all connections.
+// A single thread serves all connections.
 TEST_F(HttpServerTest, AnswersOthersWhileAClientKeepsChangingItsKey) {
   const auto server = StartPublicServer();
   ServiceConnection game(ServerAddress::Parse(server->Start()), "");
