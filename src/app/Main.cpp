@@ -321,6 +321,10 @@ int main(int count, char** texts) {
       }
       if (options.PersistentFolder.empty())
         throw std::runtime_error("There is no home folder to save in; --kept names another one");
+    } else if (FolderLock::HasForeignFiles(options.PersistentFolder)) {
+      // The game would delete the files in a subfolder "dlc" now, and "records" with the player's data.
+      throw std::invalid_argument("--kept takes a folder of its own, but " + options.PersistentFolder +
+                                  " has other files");
     }
     const FolderLock lock(options.PersistentFolder);
     const std::string unreadable = FindUnreadable(options.PersistentFolder);

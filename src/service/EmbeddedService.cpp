@@ -107,6 +107,29 @@ std::unique_ptr<SqliteConnection> OpenEarlier(const std::string& folder) {
   return IsOfServer(folder) ? nullptr : OpenUnused(folder);
 }
 
+/// Deletes the player's accounts in an unused database, and the database once it is empty.
+void DeleteAccounts(const std::string& folder, const std::string& player, const std::string& person) {
+  const bool isOfServer = IsOfServer(folder);
+  {
+    const auto data = OpenUnused(folder);
+    if (!data) return;
+    data->Begin();
+    // On a server, the name and the accounts without a player may belong to others.
+    const auto accounts = isOfServer
+                              ? data->Run("SELECT Id FROM Accounts WHERE Player = ? AND Player <> ''", player)
+                              : data->Run(std::string(AccountsOfPlayer) + " OR SocialId = ?", player,
+                                          SocialRequests::Find(*data, person));
+    for (const OnlineRow& row : accounts) PrivacyRequests::DeleteAccount(*data, folder, row.Text("Id"));
+    data->Commit();
+    if (isOfServer || !data->Run("SELECT 1 FROM Accounts").empty()) return;
+  }
+  DeleteFiles(folder, {EmbeddedService::FileName});
+  std::error_code error;
+  for (const char* kept : {"people", "support", "privacy"}) {
+    std::filesystem::remove_all(std::filesystem::path(folder) / kept, error);
+  }
+}
+
 class EmbeddedLink : public ServiceLink {
  public:
   EmbeddedLink(std::shared_ptr<LazyService> service, std::string run)
@@ -188,29 +211,12 @@ std::vector<std::pair<std::string, std::string>> EmbeddedService::FindUndelivere
 }
 
 void EmbeddedService::DeleteEarlierGame(const std::string& folder, const std::string& player) {
-  if (!IsOfServer(folder)) DeletePersonalFiles(folder, player, "");
+  // A damaged database stays, since it may have the only copy of other people's games.
+  if (!IsOfServer(folder)) DeleteAccounts(folder, player, "");
 }
 
 void EmbeddedService::DeletePersonalFiles(const std::string& folder, const std::string& player,
                                           const std::string& person) {
   DeleteFiles(folder, {DamagedCopy});
-  const bool isOfServer = IsOfServer(folder);
-  {
-    const auto data = OpenUnused(folder);
-    if (!data) return;
-    data->Begin();
-    // On a server, the name and the accounts without a player may belong to others.
-    const auto accounts = isOfServer
-                              ? data->Run("SELECT Id FROM Accounts WHERE Player = ? AND Player <> ''", player)
-                              : data->Run(std::string(AccountsOfPlayer) + " OR SocialId = ?", player,
-                                          SocialRequests::Find(*data, person));
-    for (const OnlineRow& row : accounts) PrivacyRequests::DeleteAccount(*data, folder, row.Text("Id"));
-    data->Commit();
-    if (isOfServer || !data->Run("SELECT 1 FROM Accounts").empty()) return;
-  }
-  DeleteFiles(folder, {FileName});
-  std::error_code error;
-  for (const char* kept : {"people", "support", "privacy"}) {
-    std::filesystem::remove_all(std::filesystem::path(folder) / kept, error);
-  }
+  DeleteAccounts(folder, player, person);
 }

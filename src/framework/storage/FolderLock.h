@@ -12,6 +12,8 @@ class FolderLock {
   FolderLock(const FolderLock&) = delete;
   FolderLock& operator=(const FolderLock&) = delete;
 
+  /// Returns whether the folder contains files, but was never locked, so that they belong to something else.
+  static bool HasForeignFiles(const std::string& folder);
   /// False if the folder was already locked. True for write-protected folders, which don't need a lock.
   bool IsMine() const { return _isMine; }
 

@@ -99,7 +99,11 @@ void AccountManager::NewPlayer() {
   std::string id = GetServerUserId ? GetServerUserId() : "";
   if (id.empty()) id = OfflinePlayerId;
   logger.Warn("making new player newId={0}", id);
-  SwitchPlayer(MakeNewPlayer(id), nullptr);
+  // After the deletion of a person's data, the device returns to its own game.
+  std::shared_ptr<::PlayerData> player = FindWaitingGame ? FindWaitingGame() : nullptr;
+  if (!player) player = MakeNewPlayer(id);
+  player->gameSparksId = id;
+  SwitchPlayer(std::move(player), nullptr);
 }
 
 void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,

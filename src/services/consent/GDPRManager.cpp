@@ -16,6 +16,7 @@
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
 #include "framework/network/AddressText.h"
+#include "framework/storage/Utf16.h"
 #include "framework/threading/ApplicationLifecycle.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
@@ -65,15 +66,17 @@ GSTypedRequestExt::Callback PassError(GDPRManager::TextAction error) {
   };
 }
 
-/// Other people's rewards that the service doesn't know yet outlast the deletion, in a new save file.
-void KeepReplacedPlayers(const std::string& folder) {
+/// Replaces the save file by one with only those rewards of other people that the service doesn't know yet.
+/// Returns false if there are none, or if that fails.
+bool KeepReplacedPlayers(const std::string& folder) {
   const auto kept = std::make_shared<AccountData>();
   kept->ReplacedPlayers = Services::Need<AccountManager>().AccountData.ReplacedPlayers;
-  if (kept->ReplacedPlayers.empty()) return;
+  if (kept->ReplacedPlayers.empty()) return false;
   KQDataStore file(folder);
+  file.FromBytes(Utf16FromText("{}"));
   file.MarkAllowedToSave();
   file.SetPending(AccountManager::AccountDataKey, kept, true);
-  file.WritePendingData();
+  return file.WritePendingData();
 }
 
 }  // namespace
@@ -260,10 +263,13 @@ void GDPRManager::RevokeLocal() {
   for (const std::filesystem::path& kept : std::initializer_list<std::filesystem::path>{
            file, backup, file + ".unreadable", backup + ".unreadable", RecordsFolder(), GetPageFile(),
            std::filesystem::path(folder) / "device-id"}) {
+    // Replaced in one step, since these rewards exist nowhere else if the game is killed now.
+    if (kept == file && KeepReplacedPlayers(folder)) continue;
     std::filesystem::remove_all(kept, error);
     if (error) logger.Error("{0} can't be deleted: {1}", kept.string(), error.message());
   }
-  KeepReplacedPlayers(folder);
+  // A full disk has space for the new file only now.
+  if (!std::filesystem::exists(file, error)) KeepReplacedPlayers(folder);
   const PlayerData& player = *Services::Need<AccountManager>().PlayerData;
   try {
     EmbeddedService::DeletePersonalFiles(Engine::Current().Options().OnlineFolder,

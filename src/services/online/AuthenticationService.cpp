@@ -47,6 +47,15 @@ void InitializePlayer(std::function<void()> callback) {
 
 }  // namespace
 
+AuthenticationService::AuthenticationService(AccountManager& account, GameSparksService& backEnd)
+    : _account(account), _backEnd(backEnd) {
+  _account.FindWaitingGame = [this] { return FindEarlierGame(""); };
+}
+
+AuthenticationService::~AuthenticationService() {
+  _account.FindWaitingGame = nullptr;
+}
+
 void AuthenticationService::AsyncInitialize(Action callback) {
   if (!_backEnd.Available()) {
     // Counts as initialised, because the log-in will follow when the service is available again.

@@ -24,8 +24,8 @@ class AuthenticationService : public IAsyncInitializable {
   static constexpr const char* ClientUpdateRequiredError = BackEnd::UpdateRequiredError;
   static constexpr const char* BadCredentialsError = BackEnd::UnknownCredentialsError;
 
-  AuthenticationService(AccountManager& account, GameSparksService& backEnd)
-      : _account(account), _backEnd(backEnd) {}
+  AuthenticationService(AccountManager& account, GameSparksService& backEnd);
+  ~AuthenticationService() override;
 
   /// Step of the start: logs the player in. Called again regularly while nobody is logged in.
   void AsyncInitialize(Action callback) override;

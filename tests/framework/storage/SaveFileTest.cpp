@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "KilledProgram.h"
 #include "TestFolder.h"
@@ -199,12 +200,16 @@ TEST(SaveFile, IsReplacedWhenThereIsRoomForOneMoreFileOnly) {
 
 TEST(SaveFile, ItsFolderBelongsToOneGameAtATime) {
   SaveFolder folder;
+  EXPECT_FALSE(FolderLock::HasForeignFiles(folder.Folder));
+  { std::ofstream(folder.Folder + "/photo") << "a day at the sea"; }
+  EXPECT_TRUE(FolderLock::HasForeignFiles(folder.Folder));
   {
     const FolderLock first(folder.Folder);
     EXPECT_TRUE(first.IsMine());
     EXPECT_FALSE(FolderLock(folder.Folder).IsMine());
   }
   EXPECT_TRUE(FolderLock(folder.Folder).IsMine());
+  EXPECT_FALSE(FolderLock::HasForeignFiles(folder.Folder)) << "a game has used it";
   EXPECT_TRUE(FolderLock("/proc/nowhere").IsMine()) << "what can't be written can't be lost";
 }
 

@@ -197,6 +197,8 @@ TEST_F(OnlineStoreTest, ReplacesADamagedDatabase) {
     TestClient game(_folder);
     EXPECT_TRUE(LogIn(game));
     EXPECT_EQ(count("damaged-"), 1);
+    EmbeddedService::DeleteEarlierGame(_folder, "Ann");
+    EXPECT_EQ(count("damaged-"), 1) << "it may have the only copy of Ben's game";
     EmbeddedService::DeletePersonalFiles(_folder, "", "");
     EXPECT_EQ(count("damaged-"), 0);
     EXPECT_TRUE(Save(game)) << "the service that runs keeps its database";

@@ -571,3 +571,35 @@ TEST(AccountsTest, PeopleBringTheirGamesToAServer) {
   EXPECT_EQ(change(own.Start()), 20);
   EXPECT_TRUE(std::filesystem::exists(kept + "/online/" + EmbeddedService::ServerMark));
 }
+
+TEST(AccountsTest, ADeviceReturnsToItsOwnGameAfterADeletionOnItsFirstServer) {
+  const std::string folder = MakeTestFolder(), kept = folder + "/kept";
+  ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
+  KochavaService attribution(std::make_shared<AttributionClient>(folder));
+  {
+    OnlineDevice device(kept, kept + "/online");
+    device.Start();
+    ASSERT_TRUE(device.Connect());
+    ASSERT_TRUE(device.Settle());
+    device.Disconnect();
+    device.Earn(3);
+    ASSERT_TRUE(device.Settle());
+    ASSERT_TRUE(device.Connect());
+    device.Account.SaveNow();
+  }
+  {
+    OnlineDevice device(kept, server.Start());
+    device.Provide(device.File), device.Provide(attribution);
+    device.Start();
+    ASSERT_TRUE(device.Connect());
+    ASSERT_TRUE(device.Settle());
+    device.Await(
+        [&](auto done) { GDPRManager::RightToBeForgotten([done](const std::string&) { done(); }, nullptr); });
+    GDPRManager::RevokeLocal();
+  }
+  Recorder::IsSilenced = false;
+  OnlineDevice device(kept, server.Start());
+  device.Start();
+  EXPECT_TRUE(device.Settle());
+  EXPECT_EQ(device.Coins(), 3);
+}
