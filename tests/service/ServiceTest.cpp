@@ -379,6 +379,9 @@ TEST_F(ServiceTest, RefusesPatchesThatTakeLong) {
   for (int i = 0; i < 14; ++i) changes += "," + changes;
   EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/List","value":[)" + items + "]}", 2), "error"), "");
   EXPECT_EQ(TextIn(Patch(ann, changes, 3), "error"), "the patch changes too many lists");
+  const std::string longKey(1'000, 'x');
+  EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/)" + longKey + R"(","value":0})", 3), "error"),
+            "the patch has an invalid operation");
 }
 
 TEST_F(ServiceTest, NetworkAddressesTakeTurns) {
