@@ -157,6 +157,9 @@ std::string MakeHead(int status, bool isKept, size_t length, std::string_view fi
 /// Returns whether games may download files with this name: pictures, bundles, and copies of a player's data,
 /// whose names are secret.
 bool IsPublicFile(const std::string& name) {
+  // Checking a path with thousands of folders takes milliseconds, while all other connections wait.
+  constexpr size_t longest = 500;
+  if (name.size() > longest) return false;
   constexpr std::array folders = {"people/", "downloads/", "privacy/check/"};
   return std::ranges::any_of(folders, [&](const char* folder) { return name.starts_with(folder); });
 }

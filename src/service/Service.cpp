@@ -25,6 +25,8 @@ constexpr auto TransactionTime = 4ms;
 /// Number of attempts for a transaction that collides with others.
 constexpr int Tries = 20;
 constexpr auto LongestWait = 25s, MessageLifetime = 60s;
+/// Limits the time for searching them, while all connections wait.
+constexpr size_t MaxKeptMessages = 10'000;
 constexpr auto PollInterval = 100ms;
 
 std::string ErrorBody(const std::string& error) {
@@ -288,9 +290,11 @@ std::string Service::Place() const {
 std::optional<std::string> Service::MessagesFor(const std::string& player, const Waiter& waiter,
                                                 int64_t after) const {
   AnyValue::List list;
+  std::set<std::pair<std::string_view, std::string_view>> listed;
   for (auto kept = std::ranges::upper_bound(_kept, after, {}, &Kept::Number); kept != _kept.end(); ++kept) {
     const ServiceMessage& one = kept->Message;
     if (one.Player != player || one.Sender == waiter.Run) continue;
+    if (!listed.emplace(one.Message, one.Text).second) continue;
     list.push_back(AnyValue::Map{{"message", one.Message}, {"text", one.Text}});
   }
   if (list.empty()) return std::nullopt;
@@ -350,7 +354,7 @@ void Service::EndOldWaits() {
   {
     std::lock_guard lock(_messagesLock);
     const auto now = SteadyClock::now();
-    while (!_kept.empty() && _kept.front().Time < now - MessageLifetime) {
+    while (_kept.size() > MaxKeptMessages || (!_kept.empty() && _kept.front().Time < now - MessageLifetime)) {
       _lastDropped = _kept.front().Number;
       _kept.pop_front();
     }

@@ -80,9 +80,12 @@ TEST_F(ServiceTest, TellsAFriendWhoWaitsThatThereIsAGift) {
   const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle);
   const DataMap place{{"after", TextIn(Ask("Messages", {}, ben.Session), "place")}};
   usleep(300'000);  // Until the service waits for new messages.
-  EXPECT_EQ(ErrorOf("InboxUpdatedEvent", {{"inboxPlayerId", ben.User}}, ann.Session), "");
+  for (int i = 0; i < 3; ++i)
+    EXPECT_EQ(ErrorOf("InboxUpdatedEvent", {{"inboxPlayerId", ben.User}}, ann.Session), "");
   const std::string told = WriteJson(AnyValue(Ask("Messages", place, ben.Session)));
-  EXPECT_NE(told.find(ServiceProtocol::InboxUpdatedMessage), std::string::npos) << told;
+  const size_t first = told.find(ServiceProtocol::InboxUpdatedMessage);
+  EXPECT_NE(first, std::string::npos) << told;
+  EXPECT_EQ(first, told.rfind(ServiceProtocol::InboxUpdatedMessage)) << "a flood makes the answer long";
 }
 
 TEST_F(ServiceTest, TellsFriendsWhoHasJoinedThem) {
@@ -376,6 +379,9 @@ TEST_F(ServiceTest, RefusesPatchesThatTakeLong) {
   for (int i = 0; i < 14; ++i) changes += "," + changes;
   EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/List","value":[)" + items + "]}", 2), "error"), "");
   EXPECT_EQ(TextIn(Patch(ann, changes, 3), "error"), "the patch changes too many lists");
+  const std::string longKey(1'000, 'x');
+  EXPECT_EQ(TextIn(Patch(ann, R"({"op":"add","path":"/)" + longKey + R"(","value":0})", 3), "error"),
+            "the patch has an invalid operation");
 }
 
 TEST_F(ServiceTest, NetworkAddressesTakeTurns) {

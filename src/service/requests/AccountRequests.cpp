@@ -386,11 +386,12 @@ struct PatchSummary {
   int64_t ListChanges = 0;
 };
 
-/// Refuses operations that games don't use, since repeated copies could fill the memory and deep values
-/// exhaust the stack.
+/// Refuses operations that games don't use, since repeated copies could fill the memory, deep values exhaust
+/// the stack, and a path with millions of escaped characters takes minutes.
 PatchSummary CheckPatch(const std::string& patch) {
   constexpr std::array operations = {"add", "remove", "replace"};
   constexpr int deepest = 50;
+  constexpr size_t longestPath = 1'000;
   OnlineRequests::CheckValues(patch);
   const AnyValue read = ParseJson(patch);
   const auto* list = read.As<AnyValue::List>();
@@ -401,7 +402,7 @@ PatchSummary CheckPatch(const std::string& patch) {
     const std::string operation = change ? TextIn(*change, "op") : "",
                       path = change ? TextIn(*change, "path") : "";
     if (std::ranges::find(operations, operation) == operations.end() || !path.starts_with('/') ||
-        std::ranges::count(path, '/') > deepest) {
+        path.size() > longestPath || std::ranges::count(path, '/') > deepest) {
       throw OnlineRefusal("the patch has an invalid operation");
     }
     summary.ChangesProfile = summary.ChangesProfile || path.starts_with("/UniverseProgresses") ||
