@@ -75,6 +75,9 @@ std::vector<OnlineRow> SqliteConnection::RunWith(const std::string& text,
   const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_reset)> reset(statement, &sqlite3_reset);
   int place = 0;
   for (const OnlineValue& value : values) {
+    // SQLite's length() would ignore the rest of the text, and with it limits.
+    if (const auto* one = std::get_if<std::string>(&value.Value); one && one->find('\0') != one->npos)
+      throw OnlineRefusal("texts can't contain null characters");
     if (BindValue(statement, ++place, value) != SQLITE_OK) Fail();
   }
   const int columns = sqlite3_column_count(statement);

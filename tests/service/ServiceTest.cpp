@@ -418,6 +418,10 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
                              R"({"op":"replace","path":"","value":{}})"}) {
     EXPECT_NE(TextIn(Patch(ann, change, 2), "error"), "") << change;
   }
+  EXPECT_NE(ErrorOf("AddToCollectionEvent",
+                    {{"Collection", "playerReplayLog"}, {"Data", std::string("\0play", 5)}}, ann.Session),
+            "")
+      << "the database would count its length as 0";
   const auto countAccepted = [](int tries, const std::function<std::string()>& ask) {
     int accepted = 0;
     for (int i = 0; i < tries; ++i) accepted += ask() == "too many attempts" ? 0 : 1;
