@@ -61,7 +61,7 @@ class BusyPlayers {
                                       {"Revision", 1},
                                       {"Counter", 0},
                                       {"LastTransactions", DataMap{{"device", "none"}}},
-                                      {"RunShares", DataMap{{"run", DataMap()}}},
+                                      {"RunShares", DataMap{{"run of " + user, DataMap()}}},
                                       {"UniverseProgresses", progress}}));
   }
 

@@ -384,6 +384,18 @@ TEST_F(ServiceTest, RefusesPatchesThatTakeLong) {
             "the patch has an invalid operation");
 }
 
+// A deletion removes all copies at once, while other players wait.
+TEST_F(ServiceTest, RefusesManyCopiesOfAPlayer) {
+  int copies = 0;
+  std::string problem;
+  while (copies < 20 && problem.empty()) {
+    const Player device = LogIn({});
+    problem = Replace(device, device.User, "player Ann");
+    if (problem.empty()) ++copies;
+  }
+  EXPECT_EQ(copies, 10) << problem;
+}
+
 TEST_F(ServiceTest, NetworkAddressesTakeTurns) {
   OnlineRequests requests = AllRequests(_folder);
   std::promise<void> started, continued;

@@ -337,7 +337,8 @@ void Store(OnlineDatabase& data, const std::string& user, const std::string& doc
   data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
 }
 
-/// Refuses documents that name another account, since games can't sync them.
+/// Refuses documents that name another account, since games can't sync them. Also refuses further copies of a
+/// player who is in many accounts already: a deletion removes them together, while other players wait.
 void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& document) {
   if (TextIn(document, "gameSparksId") != user)
     throw OnlineRefusal("the document belongs to another account");
@@ -349,6 +350,10 @@ void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& 
   if (runs && !runs->empty()) firstRun = runs->begin()->first.substr(0, longestId);
   data.Run("UPDATE Accounts SET Profile = ?, ProfileLength = ?, Player = ?, FirstRun = ? WHERE Id = ?",
            profile, profile.size(), player, firstRun, user);
+  constexpr int mostCopies = 10;
+  const auto copies =
+      data.Run("SELECT count(*) AS Count FROM Accounts WHERE Player = ? AND FirstRun = ?", player, firstRun);
+  if (copies[0].Number("Count") > mostCopies) throw OnlineRefusal("too many accounts have this player");
   GameRequests::UpdateScore(data, user, document);
 }
 
