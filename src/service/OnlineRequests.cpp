@@ -14,7 +14,9 @@ void OnlineRequests::CheckValues(const std::string& json) {
   bool isText = false, isEscaped = false;
   for (const char letter : json) {
     const bool isStart = letter == '[' || letter == '{', isSeparator = letter == ',';
-    if (isStart || isSeparator || (isEscaped && letter == 'u')) ++count;
+    // The JSON library's errors describe each line break.
+    const bool isControl = letter >= 0 && letter < ' ';
+    if (isStart || isSeparator || isControl || (isEscaped && letter == 'u')) ++count;
     if (letter == '"' && !isEscaped) isText = !isText;
     isEscaped = letter == '\\' && !isEscaped;
     if (isText) continue;

@@ -54,9 +54,9 @@ class OnlineRequests {
     _requests.Set(name, {std::move(handler), false, maxLength});
   }
 
-  /// Refuses JSON texts with more values and escaped characters than any player has, since reading and
-  /// writing them takes seconds and much memory. Also counts those of texts within the text, such as
-  /// documents.
+  /// Refuses JSON texts with more values, escaped characters and line breaks than any player has, since
+  /// reading and writing them takes seconds and much memory. Also counts those of texts within the text, such
+  /// as documents.
   static void CheckValues(const std::string& json);
 
   const TableScripts& Tables() const { return _tables; }

@@ -467,6 +467,7 @@ TEST_F(ServiceTest, RefusesDocumentsWithTooManyValues) {
     return TextIn(Patch(ann, add + values + "]}", revision), "error");
   };
   EXPECT_EQ(addList(items + "," + items, 2), "the request has too many values");
+  EXPECT_EQ(addList(std::string(400'000, '\n') + "?", 2), "the request has too many values");
   int lists = 0;
   while (lists < 10 && addList(items, lists + 2).empty()) ++lists;
   EXPECT_EQ(lists, 4) << "all of them together have too many values";
