@@ -24,7 +24,10 @@ FolderLock::~FolderLock() {
 
 bool FolderLock::HasForeignFiles(const std::string& folder) {
   std::error_code error;
-  const bool hasFiles =
-      std::filesystem::directory_iterator(folder, error) != std::filesystem::directory_iterator();
-  return hasFiles && !std::filesystem::exists(folder + FileName, error);
+  if (std::filesystem::exists(folder + FileName, error)) return false;
+  for (std::filesystem::directory_iterator file(folder, error), end; file != end; file.increment(error)) {
+    // A server in this subfolder may have started before the game.
+    if (file->path().filename() != "online") return true;
+  }
+  return false;
 }

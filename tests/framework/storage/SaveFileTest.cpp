@@ -200,7 +200,8 @@ TEST(SaveFile, IsReplacedWhenThereIsRoomForOneMoreFileOnly) {
 
 TEST(SaveFile, ItsFolderBelongsToOneGameAtATime) {
   SaveFolder folder;
-  EXPECT_FALSE(FolderLock::HasForeignFiles(folder.Folder));
+  std::filesystem::create_directories(folder.Folder + "/online");
+  EXPECT_FALSE(FolderLock::HasForeignFiles(folder.Folder)) << "a server may have started first";
   { std::ofstream(folder.Folder + "/photo") << "a day at the sea"; }
   EXPECT_TRUE(FolderLock::HasForeignFiles(folder.Folder));
   {
