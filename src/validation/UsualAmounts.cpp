@@ -20,8 +20,7 @@ void ForEachReward(const Describable& content, const Action& action) {
   std::set<const Describable*> sold;
   const auto add = [&](const std::string& id, int64_t amount, const std::string& group,
                        const std::string& place) {
-    const auto timed =
-        id.starts_with(TimedReward::REWARD_ID_PREFIX) ? TimedRewardId::Parse(id) : std::nullopt;
+    const auto timed = TimedReward::IsTimed(id) ? TimedRewardId::Parse(id) : std::nullopt;
     if (timed) return action(id, amount * timed->Minutes, group + "minutes of " + timed->BaseRewardId, place);
     action(id, amount, group + id, place);
   };

@@ -63,7 +63,7 @@ void CheckUnlimited(const std::string& id, Reporter& report) {
 }
 
 void CheckReward(const std::string& id, Reporter& report) {
-  if (id.starts_with(TimedReward::REWARD_ID_PREFIX)) {
+  if (TimedReward::IsTimed(id)) {
     const auto timed = TimedRewardId::Parse(id);
     if (timed && timed->Minutes > 0) return CheckUnlimited(timed->BaseRewardId, report);
     return report.Fault("the reward \"{}\" needs the form \"{}\"", id,

@@ -22,6 +22,7 @@
 #include "liveops/events/RewardLiveOps.h"
 #include "meta/account/AccountData.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/rewards/TimedReward.h"
 #include "meta/social/SocialService.h"
 
 namespace {
@@ -421,7 +422,7 @@ std::vector<RewardGrant> LiveOpsManager::RecordPayment(const std::string& id,
 void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& source, bool isTaken) {
   auto& manager = Services::Need<RewardablesManager>();
   const auto boxes = manager.GetModule<MysteryBoxModule>();
-  if (boxes && !isTaken && MysteryBoxModule::IsTimed(reward)) return boxes->Keep(reward);
+  if (boxes && !isTaken && TimedReward::IsTimed(reward.Id)) return boxes->Keep(reward);
   if (!boxes || !boxes->DoesSupportRewardable(reward.Id)) return manager.Reward(reward, source);
   const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source, reward.BoxId);
   if (box && isTaken) boxes->Show(box);

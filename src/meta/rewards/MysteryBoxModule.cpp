@@ -102,10 +102,6 @@ MysteryBoxRewardResultPtr MysteryBoxModule::Open(const std::string& boxId, const
   return result;
 }
 
-bool MysteryBoxModule::IsTimed(const RewardGrant& reward) {
-  return reward.Id.starts_with(TimedReward::REWARD_ID_PREFIX);
-}
-
 void MysteryBoxModule::Keep(const RewardGrant& reward) {
   const auto kept = std::make_shared<MysteryBoxRewardResult>();
   kept->Id = reward.BoxId.empty() ? MakeGuid().substr(0, 13) : reward.BoxId;
@@ -222,7 +218,8 @@ std::vector<RewardGrant> MysteryBoxModule::OfPayment(const std::string& paymentI
                                                      std::vector<RewardGrant> rewards) {
   int boxes = 0, timed = 0;
   for (RewardGrant& reward : rewards) {
-    if (IsTimed(reward) && !paymentId.empty()) reward.BoxId = fmt::format("{} time {}", paymentId, timed++);
+    if (TimedReward::IsTimed(reward.Id) && !paymentId.empty())
+      reward.BoxId = fmt::format("{} time {}", paymentId, timed++);
     if (reward.Id.find(MysteryBoxPrefix) == std::string::npos) continue;
     reward.BoxId = paymentId.empty() || boxes == 0 ? paymentId : fmt::format("{} {}", paymentId, boxes);
     ++boxes;

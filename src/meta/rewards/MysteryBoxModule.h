@@ -32,8 +32,6 @@ class MysteryBoxModule : public RewardablesModule {
   // Returns null if there is no such box. uniqueId: id of the opened box; empty: a random one.
   MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source,
                                  const std::string& uniqueId = "");
-  /// Returns whether the reward is an item that is unlimited for a time, which starts when it is granted.
-  static bool IsTimed(const RewardGrant& reward);
   /// Stores a timed reward of an event like an opened box. Its time starts when it is claimed.
   void Keep(const RewardGrant& reward);
   /// Shows an opened box and then claims it. A kept reward is claimed immediately.

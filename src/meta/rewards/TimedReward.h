@@ -23,6 +23,9 @@ class TimedReward : public Describable {
     return REWARD_ID_PREFIX + ("!" + rewardId) + "!" + std::to_string(timeLimitInMinutes);
   }
 
+  /// Returns whether this is the id of an item that is unlimited for a time, which starts when it is granted.
+  static bool IsTimed(const std::string& id) { return id.starts_with(REWARD_ID_PREFIX); }
+
   void Describe(Fields& fields) override {
     fields("RewardId", RewardId);
     fields("TimeWhenRewardEnds", TimeWhenRewardEnds);
