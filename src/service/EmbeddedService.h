@@ -19,7 +19,8 @@ constexpr const char* ServerMark = "used-by-server";
 ServiceLink::Factory In(const std::string& folder);
 
 // After the game has joined a server, the games of this device's people wait here until they connect there.
-// These functions throw OnlineFailure if the database can't be read. player: `PlayerData::QuillbayId`.
+// These functions throw if the database can't be read, for example because the game was killed before it had
+// tables. player: `PlayerData::QuillbayId`.
 
 /// Returns the document of this person's game, or of the device's own game for an empty name. Empty if there
 /// is none.

@@ -386,9 +386,16 @@ TEST_F(ServiceTest, RefusesPatchesThatTakeLong) {
 
 // A deletion removes all copies at once, while other players wait.
 TEST_F(ServiceTest, RefusesManyCopiesOfAPlayer) {
-  int copies = 0;
+  const Player ann = Join("Ann");
+  // Each change of the server's address makes devices connect again, and leave a copy.
+  for (int i = 0; i < 10; ++i) {
+    const Player device = LogIn({});
+    EXPECT_EQ(Replace(device, device.User, "player Ann"), "");
+    EXPECT_EQ(ErrorOf("SocialConnectRequest", {{"accessToken", ann.Token}}, device.Session), "");
+  }
+  int copies = 1;
   std::string problem;
-  while (copies < 20 && problem.empty()) {
+  while (copies < 15 && problem.empty()) {
     const Player device = LogIn({});
     problem = Replace(device, device.User, "player Ann");
     if (problem.empty()) ++copies;

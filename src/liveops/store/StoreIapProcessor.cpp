@@ -17,7 +17,6 @@
 #include "meta/player/PlayerData.h"
 #include "sdk/backend/BackEnd.h"
 #include "service/EmbeddedService.h"
-#include "service/OnlineDatabase.h"
 #include "services/online/BoughtGoods.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/GameSparksService.h"
@@ -135,7 +134,7 @@ void StoreIapProcessor::GrantEarlierOrders() {
         std::ranges::all_of(orders, [this](const auto& order) { return History().IsCompleted(order.first); });
     if (isAllDelivered && !_account.IsSavingFailing())
       EmbeddedService::DeleteEarlierGame(store.Folder(), player);
-  } catch (const OnlineFailure& failure) {
+  } catch (const std::exception& failure) {
     logger.Warn("earlier orders can't be read: {0}", failure.what());
   }
 }

@@ -99,11 +99,11 @@ void AccountManager::NewPlayer() {
   std::string id = GetServerUserId ? GetServerUserId() : "";
   if (id.empty()) id = OfflinePlayerId;
   logger.Warn("making new player newId={0}", id);
-  // After the deletion of a person's data, the device returns to its own game.
+  // After the deletion of a person's data, the device returns to its own game. It keeps the id of its
+  // account: an offline player would be merged into the device's account on the server, which may have
+  // another game.
   std::shared_ptr<::PlayerData> player = FindWaitingGame ? FindWaitingGame() : nullptr;
-  if (!player) player = MakeNewPlayer(id);
-  player->gameSparksId = id;
-  SwitchPlayer(std::move(player), nullptr);
+  SwitchPlayer(player ? std::move(player) : MakeNewPlayer(id), nullptr);
 }
 
 void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,

@@ -238,6 +238,8 @@ void LeaveAccount(OnlineDatabase& data, const std::string& left, const std::stri
   if (owners.empty()) return;
   data.Run("DELETE FROM AccountDevices WHERE Account = ?", left);
   const bool isOwner = std::ranges::find(owners, account) != owners.end();
+  // The device takes the player along. If the answer is lost, it stays here and sends the document again.
+  if (isOwner) data.Run("UPDATE Accounts SET Document = NULL, Profile = NULL WHERE Id = ?", left);
   StoreRequests::MovePayments(data, left, isOwner ? account : owners[0]);
 }
 
@@ -352,7 +354,8 @@ void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& 
            profile, profile.size(), player, firstRun, user);
   constexpr int mostCopies = 10;
   const auto copies =
-      data.Run("SELECT count(*) AS Count FROM Accounts WHERE Player = ? AND FirstRun = ?", player, firstRun);
+      data.Run("SELECT count(*) AS Count FROM Accounts WHERE Player = ? AND FirstRun = ? AND Document <> ''",
+               player, firstRun);
   if (copies[0].Number("Count") > mostCopies) throw OnlineRefusal("too many accounts have this player");
   GameRequests::UpdateScore(data, user, document);
 }

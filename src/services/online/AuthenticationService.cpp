@@ -16,7 +16,6 @@
 #include "meta/player/PlayerData.h"
 #include "sdk/backend/BackEnd.h"
 #include "service/EmbeddedService.h"
-#include "service/OnlineDatabase.h"
 #include "services/online/GameSparksService.h"
 #include "services/online/ISocialSession.h"
 #include "services/online/OnlineOfflineManager.h"
@@ -151,7 +150,7 @@ std::shared_ptr<PlayerData> AuthenticationService::FindEarlierGame(const std::st
     PlayerDataMigration::MigrateToCurrent(*player);
     player->Revision = 0;
     return player;
-  } catch (const OnlineFailure& failure) {
+  } catch (const std::exception& failure) {
     logger.Warn("an earlier game can't be read: {0}", failure.what());
     return nullptr;
   }
@@ -223,7 +222,8 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       if (!player) {
         _account.StartInAccount(FindEarlierGameOfPerson(), true);
       } else if (!_account.ContinueInAccount(user, player.get())) {
-        _account.SwitchAccount(player);
+        // After a change of the server's address, somebody else may have played on without connecting again.
+        _account.SwitchAccount(player, !_account.PlayerData->facebookId.value_or("").empty());
       }
     } else if (!player) {
       // Before the first sync there is no document yet.

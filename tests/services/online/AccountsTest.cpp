@@ -585,12 +585,21 @@ TEST(AccountsTest, ADeviceReturnsToItsOwnGameAfterADeletionOnItsFirstServer) {
     device.Earn(3);
     ASSERT_TRUE(device.Settle());
     ASSERT_TRUE(device.Connect());
+    device.Earn(20);
     device.Account.SaveNow();
   }
   {
     OnlineDevice device(kept, server.Start());
+    device.Start();
+    ASSERT_TRUE(device.Settle());
+  }
+  std::filesystem::remove(KQDataStore::GetFilePath(kept));
+  {
+    OnlineDevice device(kept, server.Start());
     device.Provide(device.File), device.Provide(attribution);
     device.Start();
+    ASSERT_TRUE(device.Settle());
+    EXPECT_EQ(device.Coins(), 20) << "the person's game comes back without the device's own one";
     ASSERT_TRUE(device.Connect());
     ASSERT_TRUE(device.Settle());
     device.Await(
@@ -602,4 +611,38 @@ TEST(AccountsTest, ADeviceReturnsToItsOwnGameAfterADeletionOnItsFirstServer) {
   device.Start();
   EXPECT_TRUE(device.Settle());
   EXPECT_EQ(device.Coins(), 3);
+}
+
+TEST(AccountsTest, AChangedAddressOfTheServerLosesNothing) {
+  const std::string folder = MakeTestFolder();
+  for (const bool isChanged : {false, true}) {
+    // With another port.
+    ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
+    OnlineDevice device(folder + "/kept", server.Start());
+    const auto earnAs = [&](const char* person, int amount) {
+      device.Person = person;
+      EXPECT_TRUE(device.ConnectAs("")) << person;
+      EXPECT_TRUE(device.Settle()) << person;
+      device.Earn(amount);
+      EXPECT_TRUE(device.Settle()) << person;
+      return device.Coins();
+    };
+    device.Start();
+    // Ben's game goes on, although he hasn't connected again.
+    if (isChanged) device.Earn(5);
+    earnAs("Ann", 1);
+    device.Disconnect();
+    EXPECT_EQ(earnAs("Ben", 20), isChanged ? 45 : 20);
+    device.Account.SaveNow();
+  }
+}
+
+TEST(AccountsTest, ADatabaseWithoutTablesDoesntStopTheStart) {
+  const std::string folder = MakeTestFolder();
+  ServerProcess server(GAME_SERVER, {"--folder", folder + "/server"});
+  std::filesystem::create_directories(folder + "/kept/online");
+  { const SqliteConnection unfinished(folder + "/kept/online/service.sqlite"); }
+  OnlineDevice device(folder + "/kept", server.Start());
+  device.Start();
+  EXPECT_TRUE(device.Settle());
 }
