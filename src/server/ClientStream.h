@@ -48,6 +48,8 @@ class ClientStream {
     });
   }
   void expires_never() { _timer.cancel(); }
+  /// The time that the handshake has kept the thread busy.
+  std::chrono::steady_clock::duration HandshakeTime() const { return _handshakeTime; }
 
   template <class Token>
   auto async_handshake(Token&& token) {
@@ -119,9 +121,11 @@ class ClientStream {
                                                                   size_t& done) {
     ERR_clear_error();
     _readsLeft = ReadsPerTry;
+    const auto start = std::chrono::steady_clock::now();
     const int result = step.Kind == Step::Handshake ? SSL_do_handshake(_tls.get())
                        : step.Kind == Step::Read    ? SSL_read_ex(_tls.get(), step.Data, step.Size, &done)
                                                     : SSL_write_ex(_tls.get(), step.Data, step.Size, &done);
+    if (step.Kind == Step::Handshake) _handshakeTime += std::chrono::steady_clock::now() - start;
     if (result == 1) return std::nullopt;
     switch (SSL_get_error(_tls.get(), result)) {
       case SSL_ERROR_WANT_READ:
@@ -158,6 +162,7 @@ class ClientStream {
   /// Usual messages need two.
   static constexpr int ReadsPerTry = 8;
   int _readsLeft = 0;
+  std::chrono::steady_clock::duration _handshakeTime = {};
   /// Shared, since the timer may end after the stream.
   const std::shared_ptr<boost::asio::ip::tcp::socket> _socket;
   boost::asio::steady_timer _timer;

@@ -54,8 +54,8 @@ constexpr auto ConnectionTimeout = 60s;
 /// library would keep it, for example after a restart of the server, when all games connect at once.
 constexpr int HandshakesPerTrim = 100;
 constexpr size_t FileBlockBytes = 1 << 16;
-/// Limits the headers of requests, and those of chunks.
-constexpr size_t ReadBufferBytes = 1 << 16;
+/// Limits the headers of chunks and the fields after the last one. Reading 64 KB of short fields takes 3 ms.
+constexpr size_t ReadBufferBytes = 1 << 14;
 
 /// An answer that a thread of the service gives.
 struct PendingAnswer {
@@ -247,7 +247,7 @@ class HttpServer {
         UpdateCertificate();
       }
       ++_connections[client];
-      asio::co_spawn(_context, Serve(std::move(socket)),
+      asio::co_spawn(_context, Serve(std::move(socket), client),
                      [this, client](const std::exception_ptr& problem) { EndConnection(client, problem); });
     }
   }
@@ -277,10 +277,12 @@ class HttpServer {
 
   bool IsEncrypted() const { return !_options.KeyFile.empty(); }
 
-  asio::awaitable<void> Serve(tcp::socket socket) {
+  asio::awaitable<void> Serve(tcp::socket socket, std::string client) {
     ClientStream connection(std::move(socket), IsEncrypted() ? _tls.native_handle() : nullptr);
     if (IsEncrypted()) {
       const bool isReady = co_await ShakeHands(connection);
+      // With a long RSA key, the signature takes 5 ms.
+      _service.CountWork(client, connection.HandshakeTime());
       if (!isReady) co_return;
     }
     co_await ServeRequests(connection);

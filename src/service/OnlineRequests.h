@@ -36,6 +36,8 @@ class OnlineRequests {
   using Handler =
       std::function<AnyValue::Map(OnlineDatabase&, const std::string& user, const AnyValue::Map& said)>;
   static constexpr uint64_t UsualMaxLength = 100'000;
+  /// The total length of the requests of a network address, and of what they add to documents.
+  static constexpr int MaxBytesADay = 500'000'000;
   /// Group of tables -> scripts that create and change them.
   using TableScripts = OrderedMap<std::string, std::vector<std::string>>;
 

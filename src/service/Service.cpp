@@ -86,11 +86,10 @@ void Service::Handle(Call call) {
   _added.notify_one();
 }
 
-/// Adds to the time that a network address takes, and returns false if it has used up its share.
-bool Service::CountWork(const Call& call, SteadyClock::duration time) {
+bool Service::CountWork(const std::string& address, SteadyClock::duration time) {
   constexpr int mostMicroseconds = 15'000'000;
   const auto work = std::chrono::duration_cast<std::chrono::microseconds>(time).count();
-  return call.Address.empty() || _limits.Count("requests of " + call.Address, mostMicroseconds, 1min, work);
+  return address.empty() || _limits.Count("requests of " + address, mostMicroseconds, 1min, work);
 }
 
 uint64_t Service::MaxLengthOf(const std::string& request) const {
@@ -102,12 +101,11 @@ uint64_t Service::MaxLengthOf(const std::string& request) const {
 std::optional<Service::Reply> Service::CheckLimits(const Call& header, uint64_t bodyLength) {
   constexpr int64_t bytesPerMillisecond = 128 << 10;
   constexpr uint64_t longestBeforeLogIn = 1 << 20;
-  constexpr int mostBytes = 500'000'000;
   const uint64_t maxLength = MaxLengthOf(header.Name);
   const auto length = static_cast<int64_t>(std::min(bodyLength, maxLength));
   // Reading the request takes time, too.
-  if (!CountWork(header, (1 + length / bytesPerMillisecond) * 1ms) ||
-      !_limits.Count("bytes of " + header.Address, mostBytes, 24h, length)) {
+  if (!CountWork(header.Address, (1 + length / bytesPerMillisecond) * 1ms) ||
+      !_limits.Count("bytes of " + header.Address, OnlineRequests::MaxBytesADay, 24h, length)) {
     return Reply{TooMany, ErrorBody("too many requests")};
   }
   if (bodyLength > maxLength) return Reply{Refused, ErrorBody("the request is too long")};
@@ -131,7 +129,7 @@ void Service::Work(ServiceDatabase& data) {
 
 /// Answers the request, after which the next one of its address can run.
 void Service::Finish(RunningCall& done) {
-  CountWork(done.Call, done.Time);
+  CountWork(done.Call.Address, done.Time);
   {
     std::lock_guard lock(_lock);
     _calls.Finish(done.Call.Address, done.Time);
@@ -208,7 +206,7 @@ void Service::RunAlone(ServiceDatabase& data, Call call) {
 Service::Reply Service::Run(ServiceDatabase& data, const Call& call) {
   try {
     // Others of the caller's requests may have taken long while this one waited.
-    if (!CountWork(call, {})) return {TooMany, ErrorBody("too many requests")};
+    if (!CountWork(call.Address, {})) return {TooMany, ErrorBody("too many requests")};
     OnlineRequests::CheckValues(call.Body);
     const AnyValue said = ParseJson(call.Body);
     const auto* members = said.As<AnyValue::Map>();

@@ -54,6 +54,9 @@ class Service {
   /// header of a request is known. Any thread.
   /// header: may lack `Body` and `Done`.
   std::optional<Reply> CheckLimits(const Call& header, uint64_t bodyLength);
+  /// Adds to the time that a network address takes, and returns false if it has used up its share. Any
+  /// thread.
+  bool CountWork(const std::string& address, std::chrono::steady_clock::duration time);
   /// Any thread. The request "Messages" is answered when there are messages for the user, or after a while.
   /// Its answer contains "place", which the next such request passes as "after".
   void Handle(Call call);
@@ -77,7 +80,6 @@ class Service {
     Duration Time = {};
   };
 
-  bool CountWork(const Call& call, Duration time);
   void MakeTables(ServiceDatabase& data);
   void Work(ServiceDatabase& data);
   void Finish(RunningCall& done);

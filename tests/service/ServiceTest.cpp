@@ -446,6 +446,14 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
     for (int i = 0; i < tries; ++i) accepted += ask() == "too many attempts" ? 0 : 1;
     return accepted;
   };
+  const Player ben = Join("Ben", ann.Circle);
+  for (int i = 0; i < SocialRequests::MaxRequests + 10; ++i) {
+    EXPECT_EQ(ErrorOf("SocialRequest",
+                      {{"token", ben.Token}, {"id", std::to_string(i)}, {"to", AnyValue::List{ann.Person}}}),
+              "");
+  }
+  EXPECT_EQ(_database->Open()->Run("SELECT count(*) AS Count FROM SocialRequests")[0].Number("Count"),
+            SocialRequests::MaxRequests);
   int tries = 0;
   const auto guess = [&] {
     return ErrorOf("SocialLogIn", {{"name", ++tries % 2 ? "Ann" : "Ben"}, {"password", "?"}});

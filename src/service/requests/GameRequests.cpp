@@ -20,7 +20,7 @@ const std::vector<std::string> GameTables = {R"(
   CREATE TABLE GameProgresses (
     Account TEXT, Achievement TEXT, Percent INTEGER NOT NULL, PRIMARY KEY (Account, Achievement));
   CREATE TABLE GameStars (Account TEXT PRIMARY KEY, Stars BIGINT NOT NULL);
-  CREATE INDEX MostGameStars ON GameStars (Stars);
+  CREATE INDEX MostGameStars ON GameStars (Stars, Account);
 )"};
 
 std::string MakePlayerName() {
@@ -88,7 +88,8 @@ DataMap StoreScore(OnlineDatabase& data, const std::string& user, const DataMap&
   return {};
 }
 
-/// The player and friends have their own names.
+/// The player and friends have their own names. In the order of the index, since very many players can have
+/// the same stars.
 DataMap ListScores(OnlineDatabase& data, const std::string& user, const DataMap&) {
   AnyValue::List scores;
   for (const OnlineRow& row :
@@ -96,7 +97,7 @@ DataMap ListScores(OnlineDatabase& data, const std::string& user, const DataMap&
                 " JOIN GamePlayers p ON p.Account = s.Account JOIN Accounts a ON a.Id = s.Account"
                 " LEFT JOIN SocialPeople friend ON friend.Id = a.SocialId AND friend.Circle ="
                 " (SELECT own.Circle FROM SocialPeople own JOIN Accounts mine ON mine.SocialId = own.Id"
-                " WHERE mine.Id = ?) ORDER BY s.Stars DESC, p.Id LIMIT 100",
+                " WHERE mine.Id = ?) ORDER BY s.Stars DESC, s.Account DESC LIMIT 100",
                 user)) {
     scores.push_back(
         DataMap{{"id", row.Text("Id")}, {"name", row.Text("Name")}, {"points", row.Number("Stars")}});

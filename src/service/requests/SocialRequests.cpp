@@ -326,11 +326,15 @@ bool SendToPerson(OnlineDatabase& data, const std::string& person, const std::st
     return true;
   }
   const int64_t now = TimeUtils::Source.load()();
+  data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND IsDeleted = 1 AND Time < ?", recipient,
+           now - AnsweredRequestLifetime);
+  // Games send three a day. All players wait while an inbox with many thousands is listed.
+  const auto sent = data.Run(
+      "SELECT count(*) AS Count FROM SocialRequests WHERE Sender = ? AND Recipient = ?", person, recipient);
+  if (sent[0].Number("Count") >= SocialRequests::MaxRequests) return true;
   const std::string kind = KindOf(text);
   const char* const allowed = kind == Gift ? AllowGift(data, person, recipient) : kind.c_str();
   if (!allowed) return false;
-  data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND IsDeleted = 1 AND Time < ?", recipient,
-           now - AnsweredRequestLifetime);
   data.Run(
       "INSERT INTO SocialRequests (Id, Sender, Recipient, Message, Data, Time, Kind) VALUES (?, ?, ?, ?, ?, "
       "?, ?)",
@@ -403,7 +407,8 @@ void SocialRequests::Add(OnlineRequests& requests, const std::string& folder, bo
   requests.OnAnybody("SocialRefresh", [](OnlineDatabase& data, const std::string&, const DataMap& said) {
     return DataMap{{"isKnown", !SocialRequests::UseSession(data, TextIn(said, "token")).empty()}};
   });
-  requests.OnAnybody("SocialGet", InSession(GetFromNetwork));
+  // Short, since an answer repeats the server's address for each person.
+  requests.OnAnybody("SocialGet", InSession(GetFromNetwork), 2'000);
   requests.OnAnybody("SocialRequest", InSession(SendToPeople));
   requests.OnAnybody("SocialDelete", InSession(DeleteRequest));
   requests.OnAnybody("SocialJoin", InSession(JoinFriends));

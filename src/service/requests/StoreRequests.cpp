@@ -24,6 +24,8 @@ const std::vector<std::string> StoreTables = {R"(
   CREATE TABLE ShopGoods (
     Account TEXT, OrderId TEXT, ProductId TEXT NOT NULL, IsConsumed INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (Account, OrderId));
+  CREATE INDEX OpenPayments ON ShopPayments (Account, IsConsumed);
+  CREATE INDEX OpenGoods ON ShopGoods (Account, IsConsumed);
 )"};
 
 const std::vector<std::string>& ListProducts() {
