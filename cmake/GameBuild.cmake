@@ -38,6 +38,15 @@ if(GAME_SANITIZE)
   endif()
 endif()
 
+# Starts only as many compilers as fit into the memory. Most need 600 MB, some 1.3 GB.
+cmake_host_system_information(RESULT memory QUERY TOTAL_PHYSICAL_MEMORY)
+math(EXPR compilers "${memory} / 1000 - 1")
+if(compilers LESS 1)
+  set(compilers 1)
+endif()
+set_property(GLOBAL PROPERTY JOB_POOLS compilers=${compilers})
+set(CMAKE_JOB_POOL_COMPILE compilers)
+
 # Unity build: compiles neighbouring files of a library as one, since headers take most of the compile time. Files that
 # were changed or added since they were joined are compiled alone, so that further changes take seconds.
 set(last_joined "${CMAKE_BINARY_DIR}/last-joined")

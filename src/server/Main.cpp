@@ -1,7 +1,9 @@
 #include <arpa/inet.h>
 #include <ifaddrs.h>
+#include <pwd.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <charconv>
 #include <cstdio>
@@ -107,6 +109,9 @@ struct ServerOptions {
 std::string DefaultFolder() {
   const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
   if (data && *data) return std::string(data) + "/scoop-trail-server";
+  // Services of the system may have no HOME.
+  const passwd* user = home ? nullptr : getpwuid(getuid());
+  if (user) home = user->pw_dir;
   return std::string(home ? home : ".") + "/.local/share/scoop-trail-server";
 }
 
