@@ -341,6 +341,7 @@ void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventPro
                                 ": the EndTime is in the past, so the event only starts if its message "
                                 "has a later end");
   Add(path, RarePieces::Find(event, _files), problems);
+  StoreCheck::CheckDuring(event, path, _files, _shipped, problems);
   const auto mission = event.GetExtension<MissionLiveOpsExtension>(LiveOpsEventIdentifier(""));
   if (!mission || !mission->EventMission) return;
   const std::string& id = mission->EventMission->UniqueID;

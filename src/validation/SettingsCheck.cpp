@@ -8,9 +8,11 @@
 #include "guidance/missions/CategorizedMissionProfiles.h"
 #include "guidance/missions/Objectives.h"
 #include "guidance/story/StoryMissionProfiles.h"
+#include "guidance/tutorials/OverlayTutorialExtensions.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialManagerService.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/view/tutorials/BoardInteractionTutorialExtension.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "meta/catalogue/MapSettingsProfile.h"
 #include "meta/catalogue/NodeProfile.h"
@@ -159,12 +161,27 @@ void CheckOfferedDeliveries(const StoryMissionListProfile& offered, const Ids& i
 
 void CheckChosenTutorials(const TutorialManagementOptionSelectionProfile& chosen, const Ids& ids,
                           ReferenceReporter& report) {
-  for (const auto& [topic, id] : chosen.TutorialSequenceIdentifiersByConceptKey)
-    CheckId("tutorial", id, ids.Tutorials, report.At("/TutorialSequenceIdentifiersByConceptKey/" + topic));
+  for (const auto& [topic, id] : chosen.TutorialSequenceIdentifiersByConceptKey) {
+    ReferenceReporter at = report.At("/TutorialSequenceIdentifiersByConceptKey/" + topic);
+    CheckId("tutorial", id, ids.Tutorials.Keys(), at);
+    const std::string* key = ids.Tutorials.Find(id);
+    if (key && *key != topic)
+      at.Fault("the tutorial \"{}\" never appears: its ConceptKey is \"{}\"", id, *key);
+  }
 }
 
 void CheckTutorialStart(const TutorialSequence& tutorial, const Ids&, ReferenceReporter& report) {
   CheckId("TriggerPoint", tutorial.TriggerPoint, TutorialTriggerPoints::GetAllTriggerPoints(), report);
+  if (tutorial.ShouldBlockInteractions &&
+      tutorial.ContainsAStepWithExtension<BoardInteractionTutorialExtension>())
+    report.Fault("players can't make the move, since ShouldBlockInteractions also blocks the board");
+}
+
+/// Players can't do anything else in the meantime.
+void CheckDelay(const NarrativeExtension& part, const Ids&, ReferenceReporter& report) {
+  const auto* button = dynamic_cast<const ButtonTutorialExtension*>(&part);
+  const float delay = part.GetDelayBeforeStart() + (button ? button->DelayBeforeAppearance : 0);
+  if (delay > 10) report.Fault("players would have to wait for {} seconds", delay);
 }
 
 void CheckCharacter(const StaticSpineCharacterDisplayData& character, const Ids&, ReferenceReporter& report) {
@@ -207,6 +224,7 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<StoryMissionListProfile, CheckOfferedDeliveries>,
     ForClass<TutorialManagementOptionSelectionProfile, CheckChosenTutorials>,
     ForClass<TutorialSequence, CheckTutorialStart>,
+    ForClass<NarrativeExtension, CheckDelay>,
     ForClass<StaticSpineCharacterDisplayData, CheckCharacter>,
 };
 
@@ -220,8 +238,10 @@ void SettingsCheck::Ids::AddFrom(const Describable& content) {
       std::ranges::copy(missions->MissionDataByUniqueID.Keys(), std::back_inserter(Missions));
     if (const auto* deliveries = dynamic_cast<const StoryMissionDataProfile*>(&object))
       std::ranges::copy(deliveries->StoryMissionsByUniqueID.Keys(), std::back_inserter(Deliveries));
-    if (const auto* tutorials = dynamic_cast<const TutorialManagementDataProfile*>(&object))
-      std::ranges::copy(tutorials->TutorialSequencesByIdentifier.Keys(), std::back_inserter(Tutorials));
+    if (const auto* tutorials = dynamic_cast<const TutorialManagementDataProfile*>(&object)) {
+      for (const auto& [id, tutorial] : tutorials->TutorialSequencesByIdentifier)
+        Tutorials.Set(id, tutorial ? tutorial->ConceptKey : "");
+    }
   });
 }
 

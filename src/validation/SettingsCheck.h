@@ -10,7 +10,9 @@ class SettingsCheck {
  public:
   /// Valid ids.
   struct Ids {
-    std::vector<std::string> Boxes, Missions, Deliveries, Tutorials, Customers;
+    std::vector<std::string> Boxes, Missions, Deliveries, Customers;
+    /// Their ConceptKeys, by id.
+    OrderedMap<std::string, std::string> Tutorials;
     /// Adds the ids that the content defines.
     void AddFrom(const Describable& content);
   };

@@ -4,6 +4,8 @@
 #include <spdlog/fmt/ranges.h>
 
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
+#include "framework/core/Json.h"
+#include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/store/StoreProfiles.h"
 
 namespace {
@@ -84,5 +86,25 @@ void StoreCheck::Check(const ContentFiles::Source& files, const ContentFiles::So
       problems.Errors.push_back(
           fmt::format("{}: unknown product \"{}\" (valid: {}) at /DisplayProductList/{}", path, id,
                       fmt::join(products.Keys(), ", "), i));
+  }
+}
+
+void StoreCheck::CheckDuring(const LiveOpsEventProfile& event, const std::string& path,
+                             const ContentFiles::Source& files, const ContentFiles::Source& shipped,
+                             ContentProblems& problems) {
+  if (event.Variables.empty()) return;
+  std::vector<std::string> variants = event.Variants;
+  variants.emplace_back(LiveOpsEventIdentifier::DefaultVariant);
+  for (const std::string& variant : variants) {
+    const ContentFiles::Source changed = [&](const std::string& file) {
+      for (const auto& [key, group] : event.Variables) {
+        const auto content = group.Get(variant);
+        if (content && file == PathOfContent(key.c_str())) return std::optional(WriteJson(*content));
+      }
+      return files(file);
+    };
+    ContentProblems found;
+    Check(changed, shipped, found);
+    for (const std::string& error : found.Errors) problems.Errors.push_back(path + ": Variables: " + error);
   }
 }

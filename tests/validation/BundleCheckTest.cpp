@@ -155,6 +155,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            party + "the tier for 10 comes after the tier for 30",
            party + "the tier for 30 is never reached: the mission ends at 20",
            party + "the tier for 10 has no Rewards",
+           party + "the tier for 10 needs a RewardLiveOpsPrompt instead of \"blank\"",
            party +
                "a tier names the prompt \"gift\", which isn't there (valid: big_gift, blank, film, offer)",
            party + "the reward \"time-limited!booster_tile-pop\" needs the form",
@@ -276,10 +277,20 @@ const Slip Errors[] = {
     {Content("Deliveries-Data"), "\"bear-red\"", "\"bear\"", "unknown customer \"bear\" (valid: bear-red, "},
     {Content("Tutorial-List"), "\"missicles\": \"missicles\"", "\"missicles\": \"rocket\"",
      "unknown tutorial \"rocket\" (valid: first-swap, "},
+    {Content("Tutorial-List"), "\"push-pop\": \"push-pop\"", "\"push-pop\": \"ice\"",
+     "the tutorial \"ice\" never appears: its ConceptKey is \"ice\""},
+    {Content("Tutorial-Data"), "\"DelayBeforeStart\": 0.5", "\"DelayBeforeStart\": 500",
+     "players would have to wait for 500 seconds"},
+    {Content("Tutorial-Data"), "\"Identifier\": \"first-swap\",",
+     "\"Identifier\": \"first-swap\", \"ShouldBlockInteractions\": true,", "players can't make the move"},
     {Content("Store-Front"),
      "\"coins-scoop\", \"coins-pint\", \"coins-cone\", \"coins-bowl\", \"coins-tub\", \"coins-cooler\", "
      "\"coins-truck\"",
      "", "the store has no products at /DisplayProductList"},
+    {"LiveOps/Actions/beach-gift.json", "\"Extensions\": [",
+     R"("Variables": {"Store.Front": {"DefaultVariable": {"ClassId": "StoreFrontProfile",
+       "DisplayProductList": ["coins"]}}}, "Extensions": [)",
+     "Variables: LiveOps/Defaults/Defaults_Store-Front.json: unknown product \"coins\""},
 };
 
 const Slip Warnings[] = {
@@ -299,6 +310,8 @@ const Slip Warnings[] = {
      "the task is huge: 20000 instead of at most 200 in the game"},
     {"LiveOps/Actions/berry-harvest.json", "\"ProgressRequired\": 40", "\"ProgressRequired\": 60",
      "the rewards for 60 and 100 overlap on the progress bar"},
+    {"LiveOps/Actions/cone-cinema.json", "EmbeddedImageLiveOpsPrompt", "NonCloseableLiveOpsPrompt", ""},
+    {"LiveOps/Actions/cone-cinema.json", "\"Buttons\"", "\"Knobs\"", "players have to quit the game"},
     {"LiveOps/Actions/happy-hour.json", "\"Type\": 1", "\"Type\": 0",
      "all ice-cream shops stay closed, since the booster "},
 };

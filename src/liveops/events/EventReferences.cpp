@@ -86,6 +86,9 @@ class VariantCheck {
       need(IsPresent(simple->Title) || IsPresent(simple->Description) ||
                (artwork && artwork->Image.HasImage()),
            "a Title, a Description or an Image");
+      if (dynamic_cast<const NonCloseableLiveOpsPrompt*>(simple) && simple->Buttons.empty())
+        _report.At("/PromptsById/" + name)
+            .Advice("players have to quit the game, since the message can't be closed and has no Buttons");
     }
     for (const LiveOpsPromptAction* action : ListActions(prompt)) {
       if (dynamic_cast<const RewardLiveOpsPromptAction*>(action))
@@ -119,7 +122,13 @@ class VariantCheck {
     if (_product && !_product->StoreDisplayPromptId.empty())
       need(_product->StoreDisplayPromptId, "the product");
     if (!_mission) return;
-    for (const MissionEventTier& tier : _mission->Tiers) need(tier.RewardMessagePromptId, "a tier");
+    for (const MissionEventTier& tier : _mission->Tiers) {
+      need(tier.RewardMessagePromptId, "a tier");
+      const auto* prompt = _event.PromptsById.Find(tier.RewardMessagePromptId);
+      if (prompt && !std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt->Get(_id.VariantId)))
+        _report.Fault("the tier for {} needs a RewardLiveOpsPrompt instead of \"{}\"", tier.ProgressRequired,
+                      tier.RewardMessagePromptId);
+    }
   }
 
   void CheckTimer() {
