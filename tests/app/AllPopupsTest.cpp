@@ -198,7 +198,7 @@ class AllPopups : public RestoredStage {
          "", 0.5f},
         {"won", [] { Win("main_1_3", 3, 1234567, 1012300); }, "", 5, true},
         {"won-again", [] { Win("main_1_3", 1, 8120, 1234567); }, "", 5, true},
-        {"won-boss", [] { Win("main_1_11", 0, 31900, 0); }, "", 5, true},
+        {"won-boss", [] { Win("main_1_11", 1, 31900, 0); }, "", 5, true},
         {"lost", [] { Lose("main_1_3", 3, false); }, "", 3, true},
         {"lost-last", [] { Lose("main_1_3", 0, false); }, "", 3, true},
         {"left-early", [] { Lose("main_1_3", 4, true); }, "", 1, true},

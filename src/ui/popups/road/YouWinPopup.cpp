@@ -126,10 +126,9 @@ void YouWinPopup::OnEnable() {
   if (!std::exchange(_hasPlayedFirstShowingAudio, true)) StartMusic(hasStars ? starsDuration : 0);
   StartRoutine(CountUp());
 
-  // The first score of a level isn't a record.
-  const bool isNewBest = _prevHighScore > 0 && _prevHighScore < _highScore;
+  const bool isNewBest = _prevHighScore < _highScore;
   HighScoreStamp->SetActive(isNewBest);
-  if (ScoreRecord) ScoreRecord->SetActive(_prevHighScore > 0);
+  if (ScoreRecord) ScoreRecord->SetActive(isNewBest || _prevHighScore > 0);
   PreviousScore->Object().SetActive(_prevHighScore > 0);
   if (isNewBest) Delay([this] { PreviousScore->Object().SetActive(false); }, HighScoreStampDelay);
 }
