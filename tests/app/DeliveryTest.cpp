@@ -23,7 +23,6 @@
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "services/adapters/RecordsFolder.h"
@@ -79,7 +78,7 @@ class DeliveryTest : public MapPlayer {
   }
   /// Plays a level to any result. The callback runs after the level has started.
   void PlayALevel(const std::function<void()>& onStart) {
-    LevelProgressUpdater::SelectNextLevel(nullptr);
+    SelectNextLevel();
     ASSERT_TRUE(StartLevel());
     onStart();
     const Handle<LevelSceneController> level = Scene();

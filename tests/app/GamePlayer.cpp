@@ -23,7 +23,8 @@
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
-#include "meta/progress/LevelProgressUpdater.h"
+#include "meta/progress/SagaMapProgressProfile.h"
+#include "meta/progress/UniverseProgressModule.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "ui/map/MapSceneController.h"
@@ -143,10 +144,18 @@ bool GamePlayer::Matches(const BoardView& board, CellPosition from, CellPosition
   return false;
 }
 
+void GamePlayer::SelectNextLevel() {
+  KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
+  const auto progress =
+      Services::Need<PlayerManager>().UniverseProgressModule.GetActiveSagaMapProgressProfile();
+  const auto node = manager.GetLoader().GetNodeByIndex(*progress->HighestNodeUnlocked);
+  const std::string id = node->GetUniqueIds().front();
+  manager.SelectLevel(node, id, manager.BuildMini(id)->Setup);
+}
+
 void GamePlayer::SelectLevel(const std::string& id) {
   KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
-  const auto selected = manager.GetSelector().GetActiveLevelSelection();
-  if (!selected) LevelProgressUpdater::SelectNextLevel(nullptr);
+  if (!manager.GetSelector().GetActiveLevelSelection()) SelectNextLevel();
   const auto node = manager.GetSelector().GetActiveLevelSelection()->Node;
   manager.SelectLevel(node, id, manager.BuildMini(id)->Setup);
   Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();

@@ -42,6 +42,8 @@ class GamePlayer {
   static std::string ColorAt(const BoardView& board, CellPosition position);
   /// Whether the piece of `from` would be part of a line of three at `to`.
   static bool Matches(const BoardView& board, CellPosition from, CellPosition to);
+  /// Selects the next level on the player's road.
+  static void SelectNextLevel();
   /// Selects the level for the next plays, independent of its place on the map.
   static void SelectLevel(const std::string& id);
   /// Starts a new play of the selected level and waits until a move is possible.

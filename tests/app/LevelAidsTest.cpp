@@ -25,7 +25,6 @@
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/player/WalletModule.h"
 #include "meta/progress/ClientSessionData.h"
-#include "meta/progress/LevelProgressUpdater.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
 #include "presentation/popups/KQPopupAccessor.h"
@@ -204,7 +203,7 @@ TEST_F(LevelAids, ABoosterIsUsedOnTheBoardAndTakenFromTheStockOnce) {
   Player().PlayerData().BoosterInventory.Set(id, 2);
   Player().PlayerData().BoosterInventory.Set(BoosterOptions::Row, 0);
   // The first levels have no boosters.
-  ASSERT_TRUE(LevelProgressUpdater::SelectNextLevel(nullptr));
+  SelectNextLevel();
   Services::Need<ClientSessionData>().ClearReplayLevelSessionProfile();
   ASSERT_TRUE(PlayAgain());
   ASSERT_TRUE(RunUntil([&] { return MayPlayerMove(); }));

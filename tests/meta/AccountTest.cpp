@@ -58,14 +58,14 @@ TEST_F(AccountTest, KeepsThePlayerFromRunToRun) {
   Account->SwitchPlayer(Account->PlayerData->Copy(), nullptr);
   EXPECT_EQ(switches, 1) << "the same player again";
   Account->AccountData.BoostersTakenAlong = {"booster_color-clear"};
-  Account->AccountData.LiveOpsQueue.UntoldPrizes.resize(1);
+  Account->AccountData.LiveOpsQueue.UnannouncedPrizes.resize(1);
   Account->SwitchPlayer(Account->PlayerData->Copy(), nullptr);
   EXPECT_EQ(Account->AccountData.BoostersTakenAlong.size(), 1u);
   const auto me = Account->PlayerData->Copy(), other = me->Copy();
   other->QuillbayId = "other";
   Account->SwitchPlayer(other, nullptr);
   EXPECT_TRUE(Account->AccountData.BoostersTakenAlong.empty());
-  EXPECT_TRUE(Account->AccountData.LiveOpsQueue.UntoldPrizes.empty());
+  EXPECT_TRUE(Account->AccountData.LiveOpsQueue.UnannouncedPrizes.empty());
   Account->SwitchPlayer(me, nullptr);
   EXPECT_TRUE(Account->IsOfflinePlayer());
   Account->PlayerData->CoinBalance = 70;

@@ -115,8 +115,7 @@ TEST_F(PlayerWithMap, ANewPlayerQuitsAfterTheFirstMove) {
   const std::vector<std::string> names = {"level_complete", "level_fail",      "level_quit",
                                           "level_ended",    "level_life_used", "level_lives_run-out"};
   KQUniverseManager& manager = Catalogue.GetManager();
-  ASSERT_TRUE(LevelProgressUpdater::SelectNextLevel(nullptr));
-  const auto selection = manager.GetSelector().GetActiveLevelSelection();
+  const auto selection = manager.SelectLevel(Node("main_1_1"), "01", manager.BuildMini("01")->Setup);
   const auto level = std::dynamic_pointer_cast<KQSessionProfile>(
       manager.MakeLevelProfile(selection->UniqueIdentifier, selection->Setup));
   const auto play = [&](const GameSummaryUpdate& summary) {

@@ -63,13 +63,6 @@ def write():
             a.close()
             a.save("board/border-inner-%s-%s" % (vertical, across))
 
-    a = Art((66, 66), (132, 132))
-    ring = box_path(9, 9, 114, 114, 30)
-    a.line(ring, "#ffffff", 17, 0.35)
-    a.line(ring, "#e8871a", 12)
-    a.line(ring, a.down("#fffbd6", "#ffd21f"), 7.5)
-    a.save("board/selection")
-
     a = Art((84, 84), (168, 168))
     a.disc(
         84,

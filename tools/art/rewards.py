@@ -75,9 +75,6 @@ def diamond():
             a.close()
             a.close()
             a.save("rewards/diamond-%s-%d" % (name, i + 1))
-    a = Art(size, box)
-    gem(a, *place)
-    a.save("rewards/diamond")
 
 
 def write():

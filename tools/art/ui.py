@@ -368,10 +368,6 @@ def write():
     a = Art((44, 44), (100, 100))
     coin(a, 50, 50, 45)
     save(a, "coin")
-    a = Art((92, 72), (210, 164))
-    for x, y in ((62, 104), (146, 108), (104, 62), (104, 116)):
-        coin(a, x, y, 44)
-    save(a, "coins")
     for name, half in (
         ("heart-left", "M-10 -10H52L43 24L57 42L44 62L52 110H-10Z"),
         ("heart-right", "M110 -10H52L43 24L57 42L44 62L52 110H110Z"),
@@ -438,15 +434,10 @@ def write():
     a.line("M46 68V83", "#8a4a0a", 8)
     a.shine(23, 54, 8, 4, -20)
     save(a, "lock")
-    for name, c, r in (
-        ("gift", "#ff6f9d", "#ffd21f"),
-        ("mystery-box", "#8e5be8", "#6fe0ff"),
-    ):
-        a = Art((84, 84), (128, 128))
-        gift(a, c, r)
-        if name == "mystery-box":
-            icon(a, question, 64, 88, 1.15)
-        save(a, name)
+    a = Art((84, 84), (128, 128))
+    gift(a, "#8e5be8", "#6fe0ff")
+    icon(a, question, 64, 88, 1.15)
+    save(a, "mystery-box")
 
     for name, ring, paper in (
         ("", "#ff9dbd", ("#fff9ec", "#ffe6c0")),
@@ -466,9 +457,6 @@ def write():
     a = Art((8, 8))
     a.add('<rect width="8" height="8" fill="#ffffff"/>')
     save(a, "white")
-    a = Art((8, 8))
-    a.add('<rect width="8" height="8" fill="#2a1040" fill-opacity="0.72"/>')
-    save(a, "dimmer")
     a = Art((160, 160))
     a.disc(80, 80, 80, a.glow((WHITE, 0, 1), (WHITE, 0.35, 0.55), (WHITE, 0.7, 0.13), (WHITE, 1, 0)))
     save(a, "glow")

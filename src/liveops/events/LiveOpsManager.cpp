@@ -88,11 +88,11 @@ void LiveOpsManager::Queue(const LiveOpsInputData& message) {
 }
 
 bool LiveOpsManager::HasPendingMessages() const {
-  return !QueuedData().QueuedInputMessages.empty() || HasUntoldPrizes();
+  return !QueuedData().QueuedInputMessages.empty() || HasUnannouncedPrizes();
 }
 
-bool LiveOpsManager::HasUntoldPrizes() const {
-  return !QueuedData().UntoldPrizes.empty();
+bool LiveOpsManager::HasUnannouncedPrizes() const {
+  return !QueuedData().UnannouncedPrizes.empty();
 }
 
 void LiveOpsManager::ApplyDownloadedContent(bool didChange, const std::function<void()>& done) {
@@ -119,7 +119,7 @@ void LiveOpsManager::Flush(const std::string& trigger) {
   if (wasAttempted) EndWithdrawnEvents();
   if (trigger.empty()) {
     // New gifts are announced as soon as their messages start.
-    for (const LiveOpsPrizes& prizes : std::vector(queue.UntoldPrizes)) Announce(prizes);
+    for (const LiveOpsPrizes& prizes : std::vector(queue.UnannouncedPrizes)) Announce(prizes);
   }
   for (auto& message : std::exchange(queue.QueuedInputMessages, {})) messages.push_back(std::move(message));
 
@@ -441,7 +441,7 @@ void LiveOpsManager::GivePrizes(const LiveOpsEventIdentifier& message,
   for (const RewardGrant& reward : rewards) {
     GiveReward(reward, LiveOpsMessageEntryPointOptions::MessageReward, false);
   }
-  QueuedData().UntoldPrizes.push_back({message.Key, rewards});
+  QueuedData().UnannouncedPrizes.push_back({message.Key, rewards});
 }
 
 LiveOpsManager::Refusal LiveOpsManager::GiveGift(const LiveOpsEventTracker& tracker) {
@@ -467,8 +467,8 @@ void LiveOpsManager::Announce(const LiveOpsPrizes& prizes) {
 
 void LiveOpsManager::DidClaimRewards(const LiveOpsEventIdentifier& message) {
   ForgetOpenMessage(message);
-  const auto isTold = [&](const LiveOpsPrizes& prizes) { return prizes.MessageKey == message.Key; };
-  if (std::erase_if(QueuedData().UntoldPrizes, isTold) > 0) {
+  const auto isAnnounced = [&](const LiveOpsPrizes& prizes) { return prizes.MessageKey == message.Key; };
+  if (std::erase_if(QueuedData().UnannouncedPrizes, isAnnounced) > 0) {
     const auto boxes = Services::Need<RewardablesManager>().GetModule<MysteryBoxModule>();
     if (boxes) boxes->ShowUnclaimed(nullptr);
   }

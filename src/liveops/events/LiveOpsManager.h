@@ -31,7 +31,7 @@ class LiveOpsManager : public IAsyncInitializable,
   void Queue(const LiveOpsInputData& message);
   bool HasPendingMessages() const;
   /// Returns whether the player hasn't seen the message about granted rewards yet.
-  bool HasUntoldPrizes() const;
+  bool HasUnannouncedPrizes() const;
   /// Starts the events of messages for this trigger, which may open popups. An empty trigger means all.
   /// Messages whose event file is missing wait for ApplyDownloadedContent, and are dropped if the file is
   /// still missing then.

@@ -58,7 +58,7 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   /// Delivers goods that the back end holds for the player.
   void GrantVirtualGoods(std::function<void()> done);
   /// After joining a server: delivers orders that were paid before, which only the service in the game's own
-  /// process can verify. Then deletes that service's data.
+  /// process can verify. Then deletes the player's game there.
   void GrantEarlierOrders();
   void InitProvider();
 

@@ -77,7 +77,7 @@ void LiveOpsQueueData::Describe(Fields& fields) {
   fields("QueuedInputMessages", QueuedInputMessages);
   fields("DelayedInputMessages", DelayedInputMessages);
   fields("UnclaimedInputMessages", UnclaimedInputMessages);
-  fields("UntoldPrizes", UntoldPrizes);
+  fields("UnannouncedPrizes", UnannouncedPrizes);
   fields("KnownRuns", KnownRuns);
 }
 
@@ -104,7 +104,7 @@ void AccountData::UpdateShare(PlayerData& player) {
 
 void AccountData::ForgetPlayer() {
   BoostersTakenAlong.clear();
-  LiveOpsQueue.UntoldPrizes.clear();
+  LiveOpsQueue.UnannouncedPrizes.clear();
   InstantReplayQueue.Queue.clear();
   ClientLogQueue.Queue.clear();
 }

@@ -79,7 +79,7 @@ class LiveOpsQueueData {
   std::vector<LiveOpsInputData> DelayedInputMessages;
   /// Open messages with a button for rewards.
   std::vector<LiveOpsInputData> UnclaimedInputMessages;
-  std::vector<LiveOpsPrizes> UntoldPrizes;
+  std::vector<LiveOpsPrizes> UnannouncedPrizes;
   /// `LiveOpsEventData::UniqueId` of running events whose file has been on this device. If it is missing now,
   /// the event was withdrawn.
   std::vector<std::string> KnownRuns;

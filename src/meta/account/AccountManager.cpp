@@ -102,7 +102,7 @@ void AccountManager::NewPlayer() {
   // After the deletion of a person's data, the device returns to its own game. It keeps the id of its
   // account: an offline player would be merged into the device's account on the server, which may have
   // another game.
-  std::shared_ptr<::PlayerData> player = FindWaitingGame ? FindWaitingGame() : nullptr;
+  std::shared_ptr<::PlayerData> player = FindEarlierGame ? FindEarlierGame() : nullptr;
   SwitchPlayer(player ? std::move(player) : MakeNewPlayer(id), nullptr);
 }
 

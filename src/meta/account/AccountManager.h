@@ -37,9 +37,8 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
 
   /// Creates a new player's document. Set by `MakeMetaServices`.
   std::function<std::shared_ptr<::PlayerData>(const std::string& userId)> MakeNewPlayer;
-  /// Returns the device's own game if it still waits from before the game joined a server, or null. Set by
-  /// `AuthenticationService`.
-  std::function<std::shared_ptr<::PlayerData>()> FindWaitingGame;
+  /// Returns the device's own game from before it joined a server, or null. Set by `AuthenticationService`.
+  std::function<std::shared_ptr<::PlayerData>()> FindEarlierGame;
   /// Returns the id of the user logged in to the server, or an empty text. Set by the server's client.
   std::function<std::string()> GetServerUserId;
   /// Sent after the first call of `SwitchPlayer`, and after each later one that changes the player.

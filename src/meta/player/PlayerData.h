@@ -46,7 +46,7 @@ class PlayerData : public PlayerRecord<PlayerData> {
   OrderedMap<std::string, int32_t> BoosterInventory;
   ::TimedRewardInventory TimedRewardInventory;
   ::DiamondFragmentInventory DiamondFragmentInventory;
-  /// Opened boxes whose contents the player hasn't received yet. Contains no null entries.
+  /// Opened boxes and timed rewards of events that the player hasn't received yet. Contains no null entries.
   std::vector<MysteryBoxRewardResultPtr> UnclaimedBoxes;
   /// Contents of claimed boxes, by the box's id.
   GoodsRecords ClaimedBoxes;

@@ -16,7 +16,6 @@
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/progress/AppRatingManager.h"
 #include "meta/progress/ClientSessionData.h"
-#include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/KQAnalyticsEventsResponder.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
@@ -125,35 +124,4 @@ void LevelProgressUpdater::SendRecordedGame(const LevelSession& session, const N
   const std::string recording = recorder->ExportRecording();
   plays.RecordPlaythrough(profile, recording);
   SafeInvoke(plays.SendRecording, profile, recording);
-}
-
-bool LevelProgressUpdater::SelectNextLevel(const LevelSelection* last) {
-  KQUniverseManager& manager = Services::Need<UniverseAccessor>().GetManager();
-  std::shared_ptr<NodeProfile> node;
-  size_t index = 0;
-  if (last && last->Node) {
-    node = last->Node;
-    index = node->GetLevelLocationIndexInNode(last->UniqueIdentifier);
-    if (index >= node->GetUniqueIds().size()) {
-      node = manager.GetLoader().GetNextNodeAfter(node);
-      index = 0;
-    }
-  } else {
-    const auto progress = Player().UniverseProgressModule.GetActiveSagaMapProgressProfile();
-    node = progress ? manager.GetLoader().GetNodeByIndex(*progress->HighestNodeUnlocked) : nullptr;
-    const auto gate =
-        progress ? progress->GetGateProgress(dynamic_cast<GateNodeProfile*>(node.get()), false) : nullptr;
-    if (gate && !gate->DidComplete()) index = gate->NumberOfDefeatedLevels;
-  }
-  const auto ids = node ? node->GetUniqueIds() : std::vector<std::string>();
-  if (index >= ids.size()) return false;
-  auto level = node->GetConnectedLevelByUniqueId(ids[index]);
-  if (!level) {
-    level = manager.BuildMini(ids[index]);
-    // `LevelSelection::Mini` reads the entry from the node.
-    if (level) node->AddConnectedLevelId(level, -1);
-  }
-  if (!level || !level->Setup) return false;
-  manager.SelectLevel(node, ids[index], level->Setup);
-  return true;
 }

@@ -23,11 +23,6 @@ class LevelProgressUpdater {
   /// Previous best score of the last won level.
   static int GetLastScore() { return _lastScore; }
 
-  /// Selects the level after `last` in the same node, or else the first level of the next node. The last node
-  /// is followed by itself. If last is null, selects the player's current level. Returns false if there is
-  /// none.
-  static bool SelectNextLevel(const LevelSelection* last);
-
  private:
   static inline int _lastScore = 0;
 };

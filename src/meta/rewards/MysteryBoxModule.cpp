@@ -216,13 +216,15 @@ std::string MysteryBoxModule::GetDiamondMysteryBox(bool hasOpenedADiamondBox) co
 
 std::vector<RewardGrant> MysteryBoxModule::OfPayment(const std::string& paymentId,
                                                      std::vector<RewardGrant> rewards) {
+  if (paymentId.empty()) return rewards;
   int boxes = 0, timed = 0;
   for (RewardGrant& reward : rewards) {
-    if (TimedReward::IsTimed(reward.Id) && !paymentId.empty())
+    if (TimedReward::IsTimed(reward.Id)) {
       reward.BoxId = fmt::format("{} time {}", paymentId, timed++);
-    if (reward.Id.find(MysteryBoxPrefix) == std::string::npos) continue;
-    reward.BoxId = paymentId.empty() || boxes == 0 ? paymentId : fmt::format("{} {}", paymentId, boxes);
-    ++boxes;
+    } else if (reward.Id.find(MysteryBoxPrefix) != std::string::npos) {
+      reward.BoxId = boxes == 0 ? paymentId : fmt::format("{} {}", paymentId, boxes);
+      ++boxes;
+    }
   }
   return rewards;
 }

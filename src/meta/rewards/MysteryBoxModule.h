@@ -14,7 +14,7 @@ class ShopNodeProfile;
 
 /// Manages mystery boxes: their places on the map and their contents. `Open` draws the contents, a popup
 /// shows them, and `Claim` grants them. Opened boxes are stored in the player's document, so nothing is lost
-/// if the game ends before `Claim`.
+/// if the game ends before `Claim`. Timed rewards of events wait there, too, as boxes without a type.
 class MysteryBoxModule : public RewardablesModule {
  public:
   static constexpr const char* MysteryBoxPrefix = "mystery_";

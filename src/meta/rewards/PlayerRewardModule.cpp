@@ -12,7 +12,7 @@
 #include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/player/WalletModule.h"
 #include "meta/rewards/RewardIds.h"
-#include "meta/rewards/TimedRewardId.h"
+#include "meta/rewards/TimedReward.h"
 
 std::vector<std::string> PlayerRewardModule::GetAllPossibleRewardables() const {
   std::vector<std::string> ids = BoosterOptions::Available();
@@ -22,13 +22,12 @@ std::vector<std::string> PlayerRewardModule::GetAllPossibleRewardables() const {
 }
 
 bool PlayerRewardModule::DoesSupportRewardable(const std::string& identifier) const {
-  return identifier.find(TimedReward::REWARD_ID_PREFIX) != std::string::npos ||
-         std::ranges::count(GetAllPossibleRewardables(), identifier) > 0;
+  return TimedReward::IsTimed(identifier) || std::ranges::count(GetAllPossibleRewardables(), identifier) > 0;
 }
 
 bool PlayerRewardModule::Reward(const RewardGrant& reward, const std::string& sourceOfReward,
                                 std::function<void()> onGrantRewardCompletion) {
-  if (reward.Id.find(TimedReward::REWARD_ID_PREFIX) != std::string::npos) {
+  if (TimedReward::IsTimed(reward.Id)) {
     _player.TimedRewardInventoryModule.AddNewlyActiveTimeReward(reward.Id);
     SafeInvoke(UpdateDisplays);
   } else if (reward.Id == RewardIds::Coin) {

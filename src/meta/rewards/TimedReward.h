@@ -24,7 +24,7 @@ class TimedReward : public Describable {
   }
 
   /// Returns whether this is the id of an item that is unlimited for a time, which starts when it is granted.
-  static bool IsTimed(const std::string& id) { return id.starts_with(REWARD_ID_PREFIX); }
+  static bool IsTimed(const std::string& id) { return id.find(REWARD_ID_PREFIX) != id.npos; }
 
   void Describe(Fields& fields) override {
     fields("RewardId", RewardId);

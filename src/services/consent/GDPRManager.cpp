@@ -263,7 +263,7 @@ void GDPRManager::RevokeLocal() {
   for (const std::filesystem::path& kept : std::initializer_list<std::filesystem::path>{
            file, backup, file + ".unreadable", backup + ".unreadable", RecordsFolder(), GetPageFile(),
            std::filesystem::path(folder) / "device-id"}) {
-    // Replaced in one step, since these rewards exist nowhere else if the game is killed now.
+    // Replaced in one step, since other people's rewards would be lost if the game was killed in between.
     if (kept == file && KeepReplacedPlayers(folder)) continue;
     std::filesystem::remove_all(kept, error);
     if (error) logger.Error("{0} can't be deleted: {1}", kept.string(), error.message());

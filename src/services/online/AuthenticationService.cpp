@@ -48,11 +48,11 @@ void InitializePlayer(std::function<void()> callback) {
 
 AuthenticationService::AuthenticationService(AccountManager& account, GameSparksService& backEnd)
     : _account(account), _backEnd(backEnd) {
-  _account.FindWaitingGame = [this] { return FindEarlierGame(""); };
+  _account.FindEarlierGame = [this] { return FindEarlierGame(""); };
 }
 
 AuthenticationService::~AuthenticationService() {
-  _account.FindWaitingGame = nullptr;
+  _account.FindEarlierGame = nullptr;
 }
 
 void AuthenticationService::AsyncInitialize(Action callback) {

@@ -314,7 +314,7 @@ Routine MapSceneController::ShowWaitingBoxes() {
   const bool isDiamondWhole = fragments.GetFragments() >= fragments.DiamondBoxRequiredFragments();
   // The rewards of events are shown after their message.
   const bool isBoxWaiting =
-      boxes && boxes->HasUnclaimed() && !Services::Need<LiveOpsManager>().HasUntoldPrizes();
+      boxes && boxes->HasUnclaimed() && !Services::Need<LiveOpsManager>().HasUnannouncedPrizes();
   if (!isBoxWaiting && !isDiamondWhole) co_return;
   UnblockInteractions();
   if (isBoxWaiting) co_await Completion([&](auto done) { boxes->ShowUnclaimed(done); });

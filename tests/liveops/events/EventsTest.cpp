@@ -511,7 +511,7 @@ TEST_F(HuntRewards, AWithdrawnEventGrantsEarnedRewards) {
     download(false);
     EXPECT_FALSE(Events.IsRunning("hunt"));
     EXPECT_EQ(Wallet->Coins, 1 + 2);
-    EXPECT_EQ(Events.Messages.UntoldPrizes.size(), 1u);
+    EXPECT_EQ(Events.Messages.UnannouncedPrizes.size(), 1u);
     EXPECT_THAT(Events.Shown, Contains("Default_hunt_reward")) << "announced without the event's file";
 
     Events.Files.Set("hunt", file);

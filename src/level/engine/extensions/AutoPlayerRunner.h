@@ -37,7 +37,6 @@ struct QueuedAutoPlayRun {
 class AutoPlayerRunner : public std::enable_shared_from_this<AutoPlayerRunner> {
  public:
   using CompletedAutoPlay = std::function<void(std::shared_ptr<AutoPlayGroupRecording>)>;
-  using CompletedLevel = std::function<void(std::shared_ptr<AutoPlayLevelRecording>)>;
   /// session is null if it couldn't be created. The exception is null if the play ended normally.
   using RespondToRoutineCompletion = std::function<void(std::shared_ptr<LevelSession>, std::exception_ptr)>;
 
