@@ -125,8 +125,9 @@ class VariantCheck {
     if (!_mission) return;
     for (const MissionEventTier& tier : _mission->Tiers) {
       need(tier.RewardMessagePromptId, "a tier");
-      const auto* prompt = _event.PromptsById.Find(tier.RewardMessagePromptId);
-      if (prompt && !std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt->Get(_id.VariantId)))
+      const auto* prompts = _event.PromptsById.Find(tier.RewardMessagePromptId);
+      const auto prompt = prompts ? prompts->Get(_id.VariantId) : nullptr;
+      if (prompt && !std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt))
         _report.Fault("the tier for {} needs a RewardLiveOpsPrompt instead of \"{}\"", tier.ProgressRequired,
                       tier.RewardMessagePromptId);
     }
