@@ -180,7 +180,7 @@ void CheckTutorialStart(const TutorialSequence& tutorial, const Ids&, ReferenceR
     report.Fault("players can't make the move, since ShouldBlockInteractions also blocks the board");
 }
 
-/// Players can't do anything during a delay. Longer ones are probably in milliseconds.
+/// Players can't do anything during a delay. Longer ones are probably in milliseconds instead of seconds.
 void CheckDelay(const char* field, float seconds, ReferenceReporter& report) {
   constexpr float limit = 10;
   if (seconds > limit) report.Advice("players have to wait: the {} is {} seconds", field, seconds);

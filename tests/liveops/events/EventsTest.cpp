@@ -454,7 +454,7 @@ TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   }
 }
 
-TEST_F(HuntRewards, EarnedRewardsAreShownEvenIfTheirPromptCannot) {
+TEST_F(HuntRewards, EarnedRewardsAreShownEvenIfTheirPromptHasAnotherClass) {
   const std::string prompt = "RewardLiveOpsPrompt";
   std::string file = Hunt;
   StartHunt(file.replace(file.find(prompt), prompt.size(), "SimpleLiveOpsPrompt"));
