@@ -217,6 +217,7 @@ ContentProblems ContentValidator::CheckContent() {
   ContentFiles::FindUnusable({paths.begin(), paths.end()}, _files);
   _levels = std::make_unique<LevelCheck>(_files);
   _settings = std::make_unique<SettingsCheck>(_files);
+  _store = std::make_unique<StoreCheck>(_files, _shipped);
   Add(LevelCheck::Presets, _levels->ComparePresets(_shipped), problems);
   for (const std::string& line : _log->Take(LogLevel::Warn)) AddOnce(problems.Errors, line);
   _eventsByMission.clear();
@@ -224,7 +225,7 @@ ContentProblems ContentValidator::CheckContent() {
   for (const std::string& path : paths) CheckFile(path, languages, problems);
   CheckTexts(problems);
   WorldCheck::Check(_files, _shipped, _bundled, problems);
-  StoreCheck::Check(_files, _shipped, problems);
+  _store->Check(problems);
   CheckAmounts(problems);
   // The start reads the same files, so its messages are only reported if the checks have found nothing.
   if (problems.Errors.empty()) problems.Errors = fromStart;
@@ -341,7 +342,7 @@ void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventPro
                                 ": the EndTime is in the past, so the event only starts if its message "
                                 "has a later end");
   Add(path, RarePieces::Find(event, _files), problems);
-  StoreCheck::CheckDuring(event, path, _files, _shipped, problems);
+  _store->CheckDuring(event, path, problems);
   const auto mission = event.GetExtension<MissionLiveOpsExtension>(LiveOpsEventIdentifier(""));
   if (!mission || !mission->EventMission) return;
   const std::string& id = mission->EventMission->UniqueID;

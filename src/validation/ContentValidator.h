@@ -16,6 +16,7 @@ class KQSessionProfile;
 class LevelCheck;
 class LiveOpsEventProfile;
 class SettingsCheck;
+class StoreCheck;
 
 /// Validates content by running the game with it, without a window and as a new player. The game's own code
 /// reads all files, and the problems that it logs are reported as errors.
@@ -79,6 +80,7 @@ class ContentValidator {
   std::map<std::string, std::string> _eventsByMission;
   std::unique_ptr<LevelCheck> _levels;
   std::unique_ptr<SettingsCheck> _settings;
+  std::unique_ptr<StoreCheck> _store;
   std::shared_ptr<LogLines> _log;
   const LogLevel _minimumLevel = LogControl::MinimumLevel();
   std::unique_ptr<Engine> _game;

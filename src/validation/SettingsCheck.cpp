@@ -172,16 +172,32 @@ void CheckChosenTutorials(const TutorialManagementOptionSelectionProfile& chosen
 
 void CheckTutorialStart(const TutorialSequence& tutorial, const Ids&, ReferenceReporter& report) {
   CheckId("TriggerPoint", tutorial.TriggerPoint, TutorialTriggerPoints::GetAllTriggerPoints(), report);
-  if (tutorial.ShouldBlockInteractions &&
-      tutorial.ContainsAStepWithExtension<BoardInteractionTutorialExtension>())
+  const auto needsMove = [](const auto& step) {
+    const auto board = step ? step->template GetExtensionType<BoardInteractionTutorialExtension>() : nullptr;
+    return board && !board->TouchableBoardLocations.empty();
+  };
+  if (tutorial.ShouldBlockInteractions && std::ranges::any_of(tutorial.Steps, needsMove))
     report.Fault("players can't make the move, since ShouldBlockInteractions also blocks the board");
 }
 
-/// Players can't do anything else in the meantime.
-void CheckDelay(const NarrativeExtension& part, const Ids&, ReferenceReporter& report) {
-  const auto* button = dynamic_cast<const ButtonTutorialExtension*>(&part);
-  const float delay = part.GetDelayBeforeStart() + (button ? button->DelayBeforeAppearance : 0);
-  if (delay > 10) report.Fault("players would have to wait for {} seconds", delay);
+/// Players can't do anything during a delay. Longer ones are probably in milliseconds instead of seconds.
+void CheckDelay(const char* field, float seconds, ReferenceReporter& report) {
+  constexpr float limit = 10;
+  if (seconds > limit) report.Advice("players have to wait: the {} is {} seconds", field, seconds);
+}
+
+void CheckStepDelays(const NarrativeStep& step, const Ids&, ReferenceReporter& report) {
+  CheckDelay("DelaySecondsUntilAppear", step.DelaySecondsUntilAppear, report);
+  CheckDelay("DelaySecondsUntilExit", step.DelaySecondsUntilExit, report);
+  if (const auto* tutorial = dynamic_cast<const TutorialStep*>(&step))
+    CheckDelay("DelaySecondsUntilVignetteAndFirstStepStart",
+               tutorial->DelaySecondsUntilVignetteAndFirstStepStart, report);
+}
+
+void CheckPartDelays(const NarrativeExtension& part, const Ids&, ReferenceReporter& report) {
+  CheckDelay("DelayBeforeStart", part.DelayBeforeStart, report);
+  if (const auto* button = dynamic_cast<const ButtonTutorialExtension*>(&part))
+    CheckDelay("DelayBeforeAppearance", button->DelayBeforeAppearance, report);
 }
 
 void CheckCharacter(const StaticSpineCharacterDisplayData& character, const Ids&, ReferenceReporter& report) {
@@ -224,7 +240,8 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<StoryMissionListProfile, CheckOfferedDeliveries>,
     ForClass<TutorialManagementOptionSelectionProfile, CheckChosenTutorials>,
     ForClass<TutorialSequence, CheckTutorialStart>,
-    ForClass<NarrativeExtension, CheckDelay>,
+    ForClass<NarrativeStep, CheckStepDelays>,
+    ForClass<NarrativeExtension, CheckPartDelays>,
     ForClass<StaticSpineCharacterDisplayData, CheckCharacter>,
 };
 

@@ -4,33 +4,46 @@
 #include <spdlog/fmt/ranges.h>
 
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
-#include "framework/core/Json.h"
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/store/StoreProfiles.h"
 
 namespace {
 
-std::string PathOfContent(const char* key) {
-  return "LiveOps/Defaults/" + LiveOpsVariableDefaultsManager::ConvertKeyToDefaultFileName(key) + ".json";
-}
+using Store = StoreCheck::Store;
+using Faults = std::vector<StoreCheck::Fault>;
+
+constexpr const char* ProductKeys[] = {
+    StoreProductsProfile::StoreIAPSupplierKey, StoreProductsProfile::StoreSoftSupplierKey,
+    StoreProductsProfile::PromoHardSupplierKey, StoreProductsProfile::PromoSoftSupplierKey};
 
 struct ListedProduct {
-  std::string Id, File, Place;
+  /// Content key of the product's file.
+  std::string Key;
+  std::string File, Place;
   std::shared_ptr<const Product> Sold;
 };
 
-std::vector<ListedProduct> ListProducts(const ContentFiles::Source& files) {
+Store ReadStore(const ContentFiles::Source& files) {
+  Store store;
+  const auto add = [&](const char* key) {
+    const std::string name = LiveOpsVariableDefaultsManager::ConvertKeyToDefaultFileName(key);
+    const std::string file = "LiveOps/Defaults/" + name + ".json";
+    store.Set(key, {file, "", ContentFiles::Read(file, files).Content});
+  };
+  for (const char* key : ProductKeys) add(key);
+  add(StoreFrontProfile::ContentVariableKey);
+  return store;
+}
+
+std::vector<ListedProduct> ListProducts(const Store& store) {
   std::vector<ListedProduct> products;
-  for (const char* key :
-       {StoreProductsProfile::StoreIAPSupplierKey, StoreProductsProfile::StoreSoftSupplierKey,
-        StoreProductsProfile::PromoHardSupplierKey, StoreProductsProfile::PromoSoftSupplierKey}) {
-    const std::string file = PathOfContent(key);
-    const auto profile =
-        std::dynamic_pointer_cast<const StoreProductsProfile>(ContentFiles::Read(file, files).Content);
+  for (const char* key : ProductKeys) {
+    const StoreCheck::Part& part = store.At(key);
+    const auto profile = std::dynamic_pointer_cast<const StoreProductsProfile>(part.Content);
     if (!profile) continue;
     for (size_t i = 0; i < profile->AvailableProducts.size(); ++i) {
       if (const auto& product = profile->AvailableProducts[i])
-        products.push_back({product->UniqueId, file, "/AvailableProducts/" + std::to_string(i), product});
+        products.push_back({key, part.File, fmt::format("{}/AvailableProducts/{}", part.Place, i), product});
     }
   }
   return products;
@@ -42,69 +55,83 @@ bool HasOwnEffect(const Product& product) {
 }
 
 /// Finds products for which players would pay in vain, or with the price of another one.
-void CheckSales(const OrderedMap<std::string, ListedProduct>& products, ContentProblems& problems) {
+void CheckSales(const OrderedMap<std::string, ListedProduct>& products, Faults& faults) {
   OrderedMap<std::string, std::string> bySku;
   for (const auto& [id, product] : products) {
     if (product.Sold->Rewards.empty() && !HasOwnEffect(*product.Sold))
-      problems.Errors.push_back(
-          fmt::format("{}: players who buy the product \"{}\" get nothing: it has no Rewards at {}",
-                      product.File, id, product.Place));
+      faults.push_back({product.File,
+                        fmt::format("players who buy the product \"{}\" get nothing: it has no Rewards at {}",
+                                    id, product.Place)});
     if (product.Sold->CostType == CostType::RealCurrency && !bySku.Add(product.Sold->Sku, id))
-      problems.Errors.push_back(
-          fmt::format("{}: the products \"{}\" and \"{}\" have the same Sku, and so the same price, at {}",
-                      product.File, bySku.At(product.Sold->Sku), id, product.Place));
+      faults.push_back(
+          {product.File,
+           fmt::format("the products \"{}\" and \"{}\" have the same Sku, and so the same price, at {}",
+                       bySku.At(product.Sold->Sku), id, product.Place)});
   }
+}
+
+Faults FindFaults(const Store& store, const Store& shipped) {
+  Faults faults;
+  OrderedMap<std::string, ListedProduct> products;
+  for (const ListedProduct& product : ListProducts(store)) {
+    const std::string& id = product.Sold->UniqueId;
+    if (products.Add(id, product)) continue;
+    const ListedProduct& other = products.At(id);
+    faults.push_back({product.File, fmt::format("the UniqueId \"{}\" at {} is also at {} in {}", id,
+                                                product.Place, other.Place, other.File)});
+  }
+  CheckSales(products, faults);
+  for (const ListedProduct& product : ListProducts(shipped)) {
+    const StoreCheck::Part& part = store.At(product.Key);
+    // All products of an unreadable file are missing. Its error is already reported.
+    if (!products.Contains(product.Sold->UniqueId) && part.Content)
+      faults.push_back({part.File, fmt::format("the game sells the product \"{}\", which is missing at "
+                                               "{}/AvailableProducts",
+                                               product.Sold->UniqueId, part.Place)});
+  }
+  const StoreCheck::Part& part = store.At(StoreFrontProfile::ContentVariableKey);
+  const auto front = std::dynamic_pointer_cast<const StoreFrontProfile>(part.Content);
+  if (!front) return faults;
+  const std::string place = part.Place + "/DisplayProductList";
+  if (front->DisplayProductList.empty())
+    faults.push_back({part.File, "the store has no products at " + place});
+  for (size_t i = 0; i < front->DisplayProductList.size(); ++i) {
+    const std::string& id = front->DisplayProductList[i];
+    if (!products.Contains(id))
+      faults.push_back({part.File, fmt::format("unknown product \"{}\" (valid: {}) at {}/{}", id,
+                                               fmt::join(products.Keys(), ", "), place, i)});
+  }
+  return faults;
 }
 
 }  // namespace
 
-void StoreCheck::Check(const ContentFiles::Source& files, const ContentFiles::Source& shipped,
-                       ContentProblems& problems) {
-  OrderedMap<std::string, ListedProduct> products;
-  for (const ListedProduct& product : ListProducts(files)) {
-    if (products.Add(product.Id, product)) continue;
-    const ListedProduct& other = products.At(product.Id);
-    problems.Errors.push_back(fmt::format("{}: the UniqueId \"{}\" at {} is also at {} in {}", product.File,
-                                          product.Id, product.Place, other.Place, other.File));
-  }
-  CheckSales(products, problems);
-  for (const ListedProduct& product : ListProducts(shipped)) {
-    // All products of an unreadable file are missing. Its error is already reported.
-    if (!products.Contains(product.Id) && ContentFiles::Read(product.File, files).Content)
-      problems.Errors.push_back(
-          fmt::format("{}: the product \"{}\" is missing, but the game sells it", product.File, product.Id));
-  }
-  const std::string path = PathOfContent(StoreFrontProfile::ContentVariableKey);
-  const auto front =
-      std::dynamic_pointer_cast<const StoreFrontProfile>(ContentFiles::Read(path, files).Content);
-  if (!front) return;
-  if (front->DisplayProductList.empty())
-    problems.Errors.push_back(path + ": the store has no products at /DisplayProductList");
-  for (size_t i = 0; i < front->DisplayProductList.size(); ++i) {
-    const std::string& id = front->DisplayProductList[i];
-    if (!products.Contains(id))
-      problems.Errors.push_back(
-          fmt::format("{}: unknown product \"{}\" (valid: {}) at /DisplayProductList/{}", path, id,
-                      fmt::join(products.Keys(), ", "), i));
-  }
+StoreCheck::StoreCheck(const ContentFiles::Source& files, const ContentFiles::Source& shipped)
+    : _store(ReadStore(files)), _shipped(ReadStore(shipped)), _faults(FindFaults(_store, _shipped)) {}
+
+void StoreCheck::Check(ContentProblems& problems) const {
+  for (const auto& [file, reason] : _faults) problems.Errors.push_back(file + ": " + reason);
 }
 
 void StoreCheck::CheckDuring(const LiveOpsEventProfile& event, const std::string& path,
-                             const ContentFiles::Source& files, const ContentFiles::Source& shipped,
-                             ContentProblems& problems) {
-  if (event.Variables.empty()) return;
+                             ContentProblems& problems) const {
   std::vector<std::string> variants = event.Variants;
   variants.emplace_back(LiveOpsEventIdentifier::DefaultVariant);
+  Faults known = _faults;
   for (const std::string& variant : variants) {
-    const ContentFiles::Source changed = [&](const std::string& file) {
-      for (const auto& [key, group] : event.Variables) {
-        const auto content = group.Get(variant);
-        if (content && file == PathOfContent(key.c_str())) return std::optional(WriteJson(*content));
-      }
-      return files(file);
-    };
-    ContentProblems found;
-    Check(changed, shipped, found);
-    for (const std::string& error : found.Errors) problems.Errors.push_back(path + ": Variables: " + error);
+    Store store = _store;
+    for (auto& [key, part] : store) {
+      const ContentVariableVariantsGroup* group = event.Variables.Find(key);
+      const auto content = group ? group->Get(variant) : nullptr;
+      if (!content) continue;
+      const bool isOwn = group->Variants.Contains(variant);
+      part = {path, "/Variables/" + key + (isOwn ? "/Variants/" + variant : "/DefaultVariable"), content};
+    }
+    for (const StoreCheck::Fault& fault : FindFaults(store, _shipped)) {
+      if (std::ranges::find(known, fault) != known.end()) continue;
+      known.push_back(fault);
+      const std::string elsewhere = fault.File == path ? "" : "during the event, " + fault.File + ": ";
+      problems.Errors.push_back(path + ": " + elsewhere + fault.Reason);
+    }
   }
 }

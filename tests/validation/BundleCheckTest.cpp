@@ -50,7 +50,9 @@ constexpr const char* Party = R"({
       "Title": {"Text": {"DefaultTitle": "Party!", "Localizations": {"german": "Feier {0}!"}}},
       "Buttons": [{"Action": {"ClassId": "ExternalLinkLiveOpsPromptAction", "Link": "www.party.example"}},
         {"Action": {"ClassId": "V4VCLiveOpsPromptAction"}}]}},
-    "offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
+    "offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}},
+    "trap": {"DefaultPrompt": {"ClassId": "NonCloseableLiveOpsPrompt",
+      "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}}}}},
   "Extensions": [
     {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 7, "IsPremiumTimer": false}},
     {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 3, "EndTime": 1924000000}},
@@ -156,8 +158,8 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            party + "the tier for 30 is never reached: the mission ends at 20",
            party + "the tier for 10 has no Rewards",
            party + "the tier for 10 needs a RewardLiveOpsPrompt instead of \"blank\"",
-           party +
-               "a tier names the prompt \"gift\", which isn't there (valid: big_gift, blank, film, offer)",
+           party + "a tier names the prompt \"gift\", which isn't there (valid: big_gift, blank, film, "
+                   "offer, trap)",
            party + "the reward \"time-limited!booster_tile-pop\" needs the form",
            std::string("LiveOps/Actions/silent.json: the event has no message"),
            std::string(
@@ -185,6 +187,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                                                    HasSubstr("happy-hour.json: the EndTime is in the past"),
                                                    HasSubstr("\"Party!\" is shown in English and German"),
                                                    HasSubstr("levels have element_cell_tile!match_PINK"),
+                                                   HasSubstr("players have to quit the game"),
                                                    HasSubstr("ends when its product is bought")));
 }
 
@@ -247,7 +250,7 @@ const Slip Errors[] = {
     {Content("Store-IAP-Custom"), "\"sale_coins-scoop\"", "\"coins-pint\"",
      "the UniqueId \"coins-pint\" at /AvailableProducts/0 is also at /AvailableProducts/1 in "},
     {Content("Store-Soft-Standard"), "\"default_gate_skip\"", "\"gate_skip\"",
-     "the product \"default_gate_skip\" is missing, but the game sells it"},
+     "the game sells the product \"default_gate_skip\", which is missing"},
     {Content("Store-Soft-Standard"), "\"CostAmount\": 40", "\"CostAmount\": 0.5",
      "the product \"default_booster_tile-pop\" costs 0.5 coins"},
     {Content("Store-Soft-ExtraMoves"), "\"OptionalPricingSchemeId\": \"worth-it\"",
@@ -279,8 +282,6 @@ const Slip Errors[] = {
      "unknown tutorial \"rocket\" (valid: first-swap, "},
     {Content("Tutorial-List"), "\"push-pop\": \"push-pop\"", "\"push-pop\": \"ice\"",
      "the tutorial \"ice\" never appears: its ConceptKey is \"ice\""},
-    {Content("Tutorial-Data"), "\"DelayBeforeStart\": 0.5", "\"DelayBeforeStart\": 500",
-     "players would have to wait for 500 seconds"},
     {Content("Tutorial-Data"), "\"Identifier\": \"first-swap\",",
      "\"Identifier\": \"first-swap\", \"ShouldBlockInteractions\": true,", "players can't make the move"},
     {Content("Store-Front"),
@@ -288,9 +289,10 @@ const Slip Errors[] = {
      "\"coins-truck\"",
      "", "the store has no products at /DisplayProductList"},
     {"LiveOps/Actions/beach-gift.json", "\"Extensions\": [",
-     R"("Variables": {"Store.Front": {"DefaultVariable": {"ClassId": "StoreFrontProfile",
-       "DisplayProductList": ["coins"]}}}, "Extensions": [)",
-     "Variables: LiveOps/Defaults/Defaults_Store-Front.json: unknown product \"coins\""},
+     R"("Variables": {"Store.Soft.Custom": {"DefaultVariable": {"ClassId": "StoreProductsProfile",
+       "AvailableProducts": [{"UniqueId": "coins-pint", "CostType": 0, "CostAmount": 5,
+         "Rewards": [{"Id": "coin", "Amount": 5}]}]}}}, "Extensions": [)",
+     "the UniqueId \"coins-pint\" at /Variables/Store.Soft.Custom/DefaultVariable/AvailableProducts/0 is "},
 };
 
 const Slip Warnings[] = {
@@ -310,8 +312,8 @@ const Slip Warnings[] = {
      "the task is huge: 20000 instead of at most 200 in the game"},
     {"LiveOps/Actions/berry-harvest.json", "\"ProgressRequired\": 40", "\"ProgressRequired\": 60",
      "the rewards for 60 and 100 overlap on the progress bar"},
-    {"LiveOps/Actions/cone-cinema.json", "EmbeddedImageLiveOpsPrompt", "NonCloseableLiveOpsPrompt", ""},
-    {"LiveOps/Actions/cone-cinema.json", "\"Buttons\"", "\"Knobs\"", "players have to quit the game"},
+    {Content("Tutorial-Data"), "\"DelayBeforeStart\": 0.5", "\"DelayBeforeStart\": 500",
+     "players have to wait: the DelayBeforeStart is 500 seconds"},
     {"LiveOps/Actions/happy-hour.json", "\"Type\": 1", "\"Type\": 0",
      "all ice-cream shops stay closed, since the booster "},
 };

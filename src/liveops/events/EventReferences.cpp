@@ -86,7 +86,8 @@ class VariantCheck {
       need(IsPresent(simple->Title) || IsPresent(simple->Description) ||
                (artwork && artwork->Image.HasImage()),
            "a Title, a Description or an Image");
-      if (dynamic_cast<const NonCloseableLiveOpsPrompt*>(simple) && simple->Buttons.empty())
+      const bool isCloseable = simple->XButton || !dynamic_cast<const NonCloseableLiveOpsPrompt*>(simple);
+      if (!isCloseable && simple->Buttons.empty())
         _report.At("/PromptsById/" + name)
             .Advice("players have to quit the game, since the message can't be closed and has no Buttons");
     }
@@ -124,8 +125,9 @@ class VariantCheck {
     if (!_mission) return;
     for (const MissionEventTier& tier : _mission->Tiers) {
       need(tier.RewardMessagePromptId, "a tier");
-      const auto* prompt = _event.PromptsById.Find(tier.RewardMessagePromptId);
-      if (prompt && !std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt->Get(_id.VariantId)))
+      const auto* prompts = _event.PromptsById.Find(tier.RewardMessagePromptId);
+      const auto prompt = prompts ? prompts->Get(_id.VariantId) : nullptr;
+      if (prompt && !std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt))
         _report.Fault("the tier for {} needs a RewardLiveOpsPrompt instead of \"{}\"", tier.ProgressRequired,
                       tier.RewardMessagePromptId);
     }
@@ -170,11 +172,16 @@ void CheckVariables(const LiveOpsEventProfile& event, ReferenceReporter& report)
   const LiveOpsVariableMap known = Services::Need<LiveOpsVariableService>().Defaults().Profiles();
   for (const auto& [key, group] : event.Variables) {
     const auto* shipped = known.Find(key);
-    if (!shipped) {
-      report.Fault("unknown key \"{}\" in Variables", key);
-    } else if (*shipped && group.Default && group.Default->ClassId != (*shipped)->ClassId) {
+    if (!shipped) report.Fault("unknown key \"{}\" in Variables", key);
+    if (!shipped || !*shipped) continue;
+    auto contents = group.Variants.Values();
+    contents.push_back(group.Default);
+    // The game would use its built-in values, such as a store without products.
+    const auto isOther = [&](const auto& content) {
+      return content && content->ClassId != (*shipped)->ClassId;
+    };
+    if (std::ranges::any_of(contents, isOther))
       report.Fault("the key \"{}\" in Variables needs a {}", key, (*shipped)->ClassId);
-    }
   }
 }
 

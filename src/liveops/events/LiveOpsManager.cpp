@@ -457,7 +457,8 @@ void LiveOpsManager::Announce(const LiveOpsPrizes& prizes) {
   const LiveOpsEventIdentifier id(prizes.MessageKey);
   const ProfilePtr event = FindFile(id);
   auto prompt = event ? event->GetMessagePrompt(id) : nullptr;
-  // Other prompts have no button for the rewards, and would open again and again.
+  // The event's file may have changed since. A prompt of another class wouldn't show the rewards, and would
+  // open again and again.
   if (!std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt)) prompt = MakeEventOverPrompt();
   const auto given = std::make_shared<LiveOpsEventProfile>();
   given->Extensions.emplace_back().Default = std::make_shared<GivenRewardsExtension>(prizes.Rewards);

@@ -38,6 +38,7 @@ class TestEvents : public LiveOpsManager {
   LiveOpsQueueData Messages;
   /// The prompts that have been shown.
   std::vector<std::string> Shown;
+  std::shared_ptr<LiveOpsPrompt> LastPrompt;
 
   void Deliver(const std::string& text) { Queue(*LiveOpsInputData::MakeFromRawMessage(text)); }
   std::vector<std::string> Waiting() const {
@@ -57,8 +58,10 @@ class TestEvents : public LiveOpsManager {
     const std::string* text = Files.Find(id);
     return text ? std::optional(*text) : std::nullopt;
   }
-  bool ShowMessagePopup(const LiveOpsEventTracker& tracker, const std::shared_ptr<LiveOpsPrompt>&) override {
+  bool ShowMessagePopup(const LiveOpsEventTracker& tracker,
+                        const std::shared_ptr<LiveOpsPrompt>& prompt) override {
     Shown.push_back(tracker.Id.Key);
+    LastPrompt = prompt;
     return true;
   }
 };
@@ -449,6 +452,16 @@ TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
     Events.Player.Merge(*Events.Player.Copy(), *merged, *merged);
     EXPECT_FALSE(Events.IsRunning("hunt"));
   }
+}
+
+TEST_F(HuntRewards, EarnedRewardsAreShownEvenIfTheirPromptHasAnotherClass) {
+  const std::string prompt = "RewardLiveOpsPrompt";
+  std::string file = Hunt;
+  StartHunt(file.replace(file.find(prompt), prompt.size(), "SimpleLiveOpsPrompt"));
+  Wait(Hour);
+  Events.Flush("");
+  EXPECT_EQ(Wallet->Coins, 1);
+  EXPECT_TRUE(std::dynamic_pointer_cast<RewardLiveOpsPrompt>(Events.LastPrompt));
 }
 
 TEST_F(HuntRewards, AnExtendedEventKeepsTheProgressOfPlayersWhoWereAway) {
