@@ -174,6 +174,21 @@ TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
   EXPECT_TRUE(Device->RunUntil(isUp));
 }
 
+TEST_F(LogInTest, RefusedChangesWaitUntilThePlayerConnects) {
+  Device->Start();
+  ASSERT_TRUE(Device->Settle());
+  constexpr int refusals = 12;
+  Device->Store.AddFault({OnlineFault::Kinds::Refused, "PatchPlayerEvent", "too long", 0, refusals});
+  Device->Earn(5);
+  const auto isSent = [this] {
+    Device->Sync.Sync();
+    return Device->Account.PlayerData->IsEqual(Device->Account.CachedPlayerData.get());
+  };
+  EXPECT_FALSE(Device->RunUntil(isSent, 2000)) << "the whole document would be sent every few seconds";
+  EXPECT_TRUE(Device->Connect());
+  EXPECT_TRUE(Device->RunUntil(isSent, 2000));
+}
+
 TEST_F(LogInTest, RestoresALostAccountWhileTheGameRuns) {
   Device->Start();
   ASSERT_TRUE(Device->Connect());
