@@ -355,8 +355,11 @@ TEST_F(ServiceTest, PaymentsOfACopyFollowItsPlayer) {
   };
   const DataMap receipt = buy("com.corvane.qbay.coins.499");
   EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", buy("com.corvane.qbay.coins.999"), copy.Session), "");
+  EXPECT_EQ(ErrorOf("GameScore", {}, copy.Session), "");
   EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, copy.Session), "userId"),
             ann.User);
+  const DataMap scores = Ask("GameLeaderboard", {}, TextIn(again, "session"));
+  EXPECT_TRUE(FindIn<AnyValue::List>(scores, "scores")->empty());
   const DataMap owned = Ask("BillingInventory", {}, TextIn(again, "session"));
   EXPECT_EQ(FindIn<AnyValue::List>(owned, "payments")->size(), 2u);
   EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", receipt, TextIn(again, "session")), "");

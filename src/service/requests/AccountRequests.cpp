@@ -232,12 +232,14 @@ bool IsOfDevice(OnlineDatabase& data, const std::string& account) {
 }
 
 /// Called when a device leaves its own account for a person's. If the player that stays behind belongs to a
-/// person, that person gets the payments, and the device will get a new account.
+/// person, that person gets the payments, the leaderboard shows only the person's account, and the device
+/// will get a new account.
 void LeaveAccount(OnlineDatabase& data, const std::string& left, const std::string& account) {
   if (!IsOfDevice(data, left)) return;
   const std::vector<std::string> owners = FindOwners(data, left);
   if (owners.empty()) return;
   data.Run("DELETE FROM AccountDevices WHERE Account = ?", left);
+  GameRequests::RemoveScore(data, left);
   const bool isOwner = std::ranges::find(owners, account) != owners.end();
   StoreRequests::MovePayments(data, left, isOwner ? account : owners[0]);
 }
