@@ -345,10 +345,9 @@ class AccountWorld {
       game.Uncertain.merge(std::exchange(game.Won, known));
     };
     for (auto& [number, model] : _models) {
-      const auto& [own, known] = _backup->Devices[number];
-      // The device may have got another account of its own since the backup. It can return to the first one.
-      if (own != model.Own && own) model.Own->Uncertain.insert(known.begin(), known.end());
-      if (!model.Person.empty()) keep(*model.Own, own == model.Own ? known : std::set<std::string>());
+      // The device may return to its account from the backup, in which a new person has played since.
+      const ModelGamePtr own = _backup->Devices[number].first;
+      if (own && own != model.Own) model.Own->Uncertain.insert(own->Won.begin(), own->Won.end());
     }
     // Devices send again what the service has lost.
     for (auto& [number, model] : _models) {
