@@ -185,6 +185,8 @@ void AuthenticationService::ConnectToFacebook(ResultAction onEnd) {
                                                : nullptr;
   if (problem) {
     logger.Error("{}", problem);
+    // Otherwise the next log-in would add the device's game to the person's.
+    LogSocialOut();
     return ThreadUtil::ExecuteOnMainThread([callback, problem] { callback(false, problem); });
   }
   LeaveAccount([=, this](bool isAllThere) {
