@@ -355,8 +355,11 @@ TEST_F(ServiceTest, PaymentsOfACopyFollowItsPlayer) {
   };
   const DataMap receipt = buy("com.corvane.qbay.coins.499");
   EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", buy("com.corvane.qbay.coins.999"), copy.Session), "");
+  EXPECT_EQ(ErrorOf("GameScore", {}, copy.Session), "");
   EXPECT_EQ(TextIn(Ask("SocialConnectRequest", {{"accessToken", ann.Token}}, copy.Session), "userId"),
             ann.User);
+  const DataMap scores = Ask("GameLeaderboard", {}, TextIn(again, "session"));
+  EXPECT_TRUE(FindIn<AnyValue::List>(scores, "scores")->empty());
   const DataMap owned = Ask("BillingInventory", {}, TextIn(again, "session"));
   EXPECT_EQ(FindIn<AnyValue::List>(owned, "payments")->size(), 2u);
   EXPECT_EQ(ErrorOf("GooglePlayBuyGoodsRequest", receipt, TextIn(again, "session")), "");
@@ -384,23 +387,28 @@ TEST_F(ServiceTest, RefusesPatchesThatTakeLong) {
             "the patch has an invalid operation");
 }
 
-// A deletion removes all copies at once, while other players wait.
-TEST_F(ServiceTest, RefusesManyCopiesOfAPlayer) {
+// Each change of the server's address makes devices leave a copy of their player. A deletion removes all
+// copies at once, while other players wait.
+TEST_F(ServiceTest, KeepsTheLatestCopiesOfAPlayer) {
   const Player ann = Join("Ann");
-  // Each change of the server's address makes devices connect again, and leave a copy.
-  for (int i = 0; i < 10; ++i) {
-    const Player device = LogIn({});
-    EXPECT_EQ(Replace(device, device.User, "player Ann"), "");
-    EXPECT_EQ(ErrorOf("SocialConnectRequest", {{"accessToken", ann.Token}}, device.Session), "");
+  std::vector<Player> devices;
+  for (int i = 0; i < 15; ++i) {
+    ++Now;
+    devices.push_back(LogIn({}));
+    EXPECT_EQ(Replace(devices.back(), devices.back().User, "player Ann"), "");
   }
-  int copies = 1;
-  std::string problem;
-  while (copies < 15 && problem.empty()) {
-    const Player device = LogIn({});
-    problem = Replace(device, device.User, "player Ann");
-    if (problem.empty()) ++copies;
-  }
-  EXPECT_EQ(copies, 10) << problem;
+  const auto listStored = [&] {
+    std::string stored;
+    for (const Player& device : devices) stored += DocumentOf(device.Session).empty() ? '-' : 'x';
+    return stored;
+  };
+  EXPECT_EQ(listStored(), "-----xxxxxxxxxx");
+  EXPECT_NE(DocumentOf(ann.Session), "");
+  ++Now;
+  EXPECT_EQ(Replace(devices[0], devices[0].User, "player Ann"), "") << "a device still uses an old copy";
+  EXPECT_EQ(listStored(), "x-----xxxxxxxxx");
+  EXPECT_EQ(ErrorOf("GdprRtbf", {{"password", PasswordOf(ann)}}, ann.Session), "");
+  EXPECT_EQ(DocumentOf(devices[1].Session), ServiceProtocol::NoAccountError);
 }
 
 TEST_F(ServiceTest, NetworkAddressesTakeTurns) {

@@ -102,8 +102,22 @@ void AccountManager::NewPlayer() {
   // After the deletion of a person's data, the device returns to its own game. It keeps the id of its
   // account: an offline player would be merged into the device's account on the server, which may have
   // another game.
-  std::shared_ptr<::PlayerData> player = FindEarlierGame ? FindEarlierGame() : nullptr;
+  std::shared_ptr<::PlayerData> player = TakeOwnGame();
   SwitchPlayer(player ? std::move(player) : MakeNewPlayer(id), nullptr);
+}
+
+std::shared_ptr<::PlayerData> AccountManager::TakeOwnGame() {
+  std::vector<ReplacedPlayer>& replaced = AccountData.ReplacedPlayers;
+  // The latest is the last.
+  const auto own = std::find_if(replaced.rbegin(), replaced.rend(), [](const ReplacedPlayer& player) {
+    return player.IsValid() && player.Local->facebookId.value_or("").empty();
+  });
+  if (own == replaced.rend()) return FindEarlierGame ? FindEarlierGame() : nullptr;
+  const auto player = own->Local->Copy();
+  // Revisions of different accounts can't be compared.
+  player->Revision = 0;
+  replaced.erase(std::next(own).base());
+  return player;
 }
 
 void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,

@@ -61,6 +61,9 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   PlaythroughData& GetPlaythroughData() override { return AccountData; }
 
   void NewPlayer() override;
+  /// Returns the device's own game if a person's game has replaced it, and removes it from `ReplacedPlayers`.
+  /// Otherwise returns `FindEarlierGame`.
+  std::shared_ptr<::PlayerData> TakeOwnGame();
   /// cache: the last synchronised document. Null: the server is assumed to have the same version as
   /// `newPlayer`.
   /// copy: an existing copy of `newPlayer` for the save file. Null: one is created.

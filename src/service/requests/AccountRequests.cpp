@@ -37,13 +37,14 @@ constexpr size_t ShortestSecret = 30;
 /// AccountDevices: the accounts in which devices play without a person. A device is known by the hash of its
 /// random secret.
 /// Profile: the part of the document that friends see. ProfileLength: in bytes. Player: the document's
-/// `QuillbayId`. FirstRun: the oldest of its `RunShares`.
+/// `QuillbayId`. FirstRun: the oldest of its `RunShares`. Time: of the last change of the document.
 /// PasswordChanges: by the hash of the account's id. They outlive the account, because devices learn of the
 /// deletion only if their password is right.
 const std::vector<std::string> AccountTables = {R"(
   CREATE TABLE Accounts (
     Id TEXT PRIMARY KEY, DisplayName TEXT, SocialId TEXT UNIQUE, Player TEXT, FirstRun TEXT,
-    ProfileLength BIGINT NOT NULL DEFAULT 0, Revision BIGINT NOT NULL DEFAULT 0, Profile TEXT, Document TEXT);
+    ProfileLength BIGINT NOT NULL DEFAULT 0, Revision BIGINT NOT NULL DEFAULT 0,
+    Time BIGINT NOT NULL DEFAULT 0, Profile TEXT, Document TEXT);
   CREATE INDEX AccountPlayers ON Accounts (Player, FirstRun);
   CREATE TABLE AccountDevices (Device TEXT PRIMARY KEY, Account TEXT NOT NULL);
   CREATE TABLE AccountSecret (Secret TEXT NOT NULL);
@@ -85,7 +86,7 @@ OnlineRow FindAccount(OnlineDatabase& data, const std::string& user) {
   return rows[0];
 }
 
-/// Returns the `QuillbayId`. Empty without a document, or if it is damaged.
+/// Returns the `QuillbayId` in the account's document. Empty if the document is damaged.
 std::string PlayerOf(const OnlineRow& account) {
   try {
     return TextIn(ReadDocument(account.Text("Document")), "QuillbayId");
@@ -231,15 +232,15 @@ bool IsOfDevice(OnlineDatabase& data, const std::string& account) {
 }
 
 /// Called when a device leaves its own account for a person's. If the player that stays behind belongs to a
-/// person, that person gets the payments, and the device will get a new account.
+/// person, that person gets the payments, the leaderboard shows only the person's account, and the device
+/// will get a new account.
 void LeaveAccount(OnlineDatabase& data, const std::string& left, const std::string& account) {
   if (!IsOfDevice(data, left)) return;
   const std::vector<std::string> owners = FindOwners(data, left);
   if (owners.empty()) return;
   data.Run("DELETE FROM AccountDevices WHERE Account = ?", left);
+  GameRequests::RemoveScore(data, left);
   const bool isOwner = std::ranges::find(owners, account) != owners.end();
-  // The device takes the player along. If the answer is lost, it stays here and sends the document again.
-  if (isOwner) data.Run("UPDATE Accounts SET Document = NULL, Profile = NULL WHERE Id = ?", left);
   StoreRequests::MovePayments(data, left, isOwner ? account : owners[0]);
 }
 
@@ -335,12 +336,29 @@ void CheckLength(const std::string& document) {
 }
 
 void Store(OnlineDatabase& data, const std::string& user, const std::string& document, int64_t revision) {
-  data.Run("UPDATE Accounts SET Document = ?, Revision = ? WHERE Id = ?", document, revision, user);
+  data.Run("UPDATE Accounts SET Document = ?, Revision = ?, Time = ? WHERE Id = ?", document, revision,
+           TimeUtils::Source.load()(), user);
   data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
 }
 
-/// Refuses documents that name another account, since games can't sync them. Also refuses further copies of a
-/// player who is in many accounts already: a deletion removes them together, while other players wait.
+/// A device leaves a copy of its player behind each time the server's address changes. Keeps only the latest
+/// documents, since a deletion removes all copies together, while other players wait. A device whose document
+/// is missing sends it again.
+/// user: the account whose document was just stored.
+void DropOldCopies(OnlineDatabase& data, const std::string& user, const std::string& player,
+                   const OnlineValue& firstRun) {
+  constexpr int mostDocuments = 10, mostCopies = 1'000;
+  const std::string copies = " FROM Accounts WHERE Player = ? AND FirstRun = ? AND SocialId IS NULL";
+  const auto count = data.Run("SELECT count(*) AS Count" + copies, player, firstRun);
+  if (count[0].Number("Count") > mostCopies) throw OnlineRefusal("too many accounts have this player");
+  const auto stored =
+      data.Run("SELECT Id" + copies + " AND Document IS NOT NULL ORDER BY Id = ? DESC, Time DESC", player,
+               firstRun, user);
+  for (size_t i = mostDocuments; i < stored.size(); ++i)
+    data.Run("UPDATE Accounts SET Document = NULL, Profile = NULL WHERE Id = ?", stored[i].Text("Id"));
+}
+
+/// Refuses documents that name another account, since games can't sync them.
 void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& document) {
   if (TextIn(document, "gameSparksId") != user)
     throw OnlineRefusal("the document belongs to another account");
@@ -352,11 +370,7 @@ void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& 
   if (runs && !runs->empty()) firstRun = runs->begin()->first.substr(0, longestId);
   data.Run("UPDATE Accounts SET Profile = ?, ProfileLength = ?, Player = ?, FirstRun = ? WHERE Id = ?",
            profile, profile.size(), player, firstRun, user);
-  constexpr int mostCopies = 10;
-  const auto copies =
-      data.Run("SELECT count(*) AS Count FROM Accounts WHERE Player = ? AND FirstRun = ? AND Document <> ''",
-               player, firstRun);
-  if (copies[0].Number("Count") > mostCopies) throw OnlineRefusal("too many accounts have this player");
+  DropOldCopies(data, user, player, firstRun);
   GameRequests::UpdateScore(data, user, document);
 }
 
@@ -571,7 +585,7 @@ void AccountRequests::Forget(OnlineDatabase& data, const std::string& account, c
   };
   forget(account);
   // Anybody can store a document with this id, and must not be able to delete its real owner's player.
-  const std::string player = PlayerOf(FindAccount(data, account));
+  const std::string player = FindAccount(data, account).Text("Player");
   if (data.Run("SELECT 1 FROM Accounts WHERE Player = ? AND Id <> ?", player, account).empty())
     forget(player);
 }

@@ -119,3 +119,7 @@ void GameRequests::Add(OnlineRequests& requests) {
 void GameRequests::UpdateScore(OnlineDatabase& data, const std::string& account, const DataMap& document) {
   data.Run("UPDATE GameStars SET Stars = ? WHERE Account = ?", CountStars(document), account);
 }
+
+void GameRequests::RemoveScore(OnlineDatabase& data, const std::string& account) {
+  data.Run("DELETE FROM GameStars WHERE Account = ?", account);
+}

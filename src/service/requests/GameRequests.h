@@ -9,4 +9,6 @@ class GameRequests {
   static void Add(OnlineRequests& requests);
   /// Call this when the player's results have changed.
   static void UpdateScore(OnlineDatabase& data, const std::string& account, const AnyValue::Map& document);
+  /// Removes the account from the leaderboard until its game reports a score again.
+  static void RemoveScore(OnlineDatabase& data, const std::string& account);
 };

@@ -161,7 +161,8 @@ std::string ToLowerCase(std::string name) {
 std::string FindCircle(OnlineDatabase& data, const std::string& code) {
   constexpr size_t length = 8;
   if (code.empty()) return MakeGuid().substr(0, length) + MakeGuid().substr(0, length);
-  data.CountTry("circles of " + data.CallerAddress(), 20, std::chrono::hours(1));
+  // More than new people an hour, since a school class joins with one invitation.
+  data.CountTry("circles of " + data.CallerAddress(), 100, std::chrono::hours(1));
   if (data.Run("SELECT 1 FROM SocialPeople WHERE Circle = ? LIMIT 1", code).empty()) {
     throw OnlineRefusal(ServiceProtocol::UnknownCircleError);
   }

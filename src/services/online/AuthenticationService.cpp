@@ -185,6 +185,8 @@ void AuthenticationService::ConnectToFacebook(ResultAction onEnd) {
                                                : nullptr;
   if (problem) {
     logger.Error("{}", problem);
+    // Otherwise the next log-in would add the device's game to the person's.
+    LogSocialOut();
     return ThreadUtil::ExecuteOnMainThread([callback, problem] { callback(false, problem); });
   }
   LeaveAccount([=, this](bool isAllThere) {
@@ -222,8 +224,8 @@ void AuthenticationService::FacebookConnectCallback(const Origin& origin, const 
       if (!player) {
         _account.StartInAccount(FindEarlierGameOfPerson(), true);
       } else if (!_account.ContinueInAccount(user, player.get())) {
-        // After a change of the server's address, somebody else may have played on without connecting again.
-        _account.SwitchAccount(player, !_account.PlayerData->facebookId.value_or("").empty());
+        // If the server's address changes, the device can't return to the previous account.
+        _account.SwitchAccount(player, true);
       }
     } else if (!player) {
       // Before the first sync there is no document yet.
@@ -264,7 +266,7 @@ void AuthenticationService::SwitchToDeviceAccount(const Action& callback, bool i
   const auto place = [=, this](const std::shared_ptr<PlayerData>& player, const std::optional<std::string>&) {
     if (isAsked && !_account.PlayerData->IsEqual(origin.Player.get())) return fail(UnsentError);
     player ? _account.SwitchAccount(player, !isAsked)
-           : _account.StartInAccount(FindEarlierGame(""), !isAsked);
+           : _account.StartInAccount(_account.TakeOwnGame(), !isAsked);
     // In this order, so that a game that is killed never opens the person's game without a log-in.
     _account.SaveNow();
     LogSocialOut();

@@ -147,9 +147,10 @@ bool OnlineOfflineManager::ShouldCreateDelta() const {
 
 void OnlineOfflineManager::Sync() {
   if (Debugging::IsUsingPersistantOption(Debugging::DisableSyncOption) || !GameIsReady()) return;
-  const bool isSwitching = Services::Need<AuthenticationService>().IsSwitchingAccount();
+  const bool isWaiting = Services::Need<AuthenticationService>().IsSwitchingAccount() ||
+                         std::chrono::steady_clock::now() < _endOfPause;
   // If StartPass has created a transaction, it has also saved everything.
-  if ((!isSwitching && StartPass(false)) || !_account.ShouldSave()) return;
+  if ((!isWaiting && StartPass(false)) || !_account.ShouldSave()) return;
   Report("Will save to disk");
   _account.Save(false);
   Report("Did save to disk");
@@ -287,6 +288,7 @@ void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, 
   if (mayHaveArrived) return;
   pass->End = Pass::Ends::Refused;
   _account.AccountData.PendingTransaction.reset();
+  if (++_refusals >= MaxRefusals) _endOfPause = std::chrono::steady_clock::now() + PauseAfterRefusals;
 }
 
 // Merges the player's changes since the transaction into the server's document. Uses copies on another
@@ -322,5 +324,7 @@ void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const Pl
   player.LivesModule.CalculateTimeRemaining();
   if (merged.IsNew) player.NotifyListenersSomethingAboutThePlayerChanged();
   pass->End = Pass::Ends::Done;
+  _refusals = 0;
+  _endOfPause = {};
   Report("Active player has been merged with new server data");
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <optional>
 #include <string>
@@ -47,6 +48,9 @@ class OnlineOfflineManager {
   /// Maximum number of passes in `SyncBeforeSwitching`. Another one is needed if the player or another device
   /// has changed the document meanwhile.
   static constexpr int MaxUploadAttempts = 5;
+  /// After so many refusals in a row, automatic passes pause, since each one sends the whole document.
+  static constexpr int MaxRefusals = 10;
+  static constexpr std::chrono::minutes PauseAfterRefusals{10};
 
   bool GameIsReady() const;
   void UploadAll(std::function<void(bool)> onEnd, int tries);
@@ -75,5 +79,7 @@ class OnlineOfflineManager {
   std::vector<Subscription> _subscriptions;
   /// Valid while the pass is running.
   std::weak_ptr<Pass> _pass;
+  int _refusals = 0;
+  std::chrono::steady_clock::time_point _endOfPause;
   std::unique_ptr<BackgroundThreadRunner> _worker;
 };

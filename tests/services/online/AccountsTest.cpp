@@ -345,10 +345,9 @@ class AccountWorld {
       game.Uncertain.merge(std::exchange(game.Won, known));
     };
     for (auto& [number, model] : _models) {
-      const auto& [own, known] = _backup->Devices[number];
-      // The device may have got another account of its own since the backup. It can return to the first one.
-      if (own != model.Own && own) model.Own->Uncertain.insert(known.begin(), known.end());
-      if (!model.Person.empty()) keep(*model.Own, own == model.Own ? known : std::set<std::string>());
+      // The device may return to its account from the backup, in which a new person has played since.
+      const ModelGamePtr own = _backup->Devices[number].first;
+      if (own && own != model.Own) model.Own->Uncertain.insert(own->Won.begin(), own->Won.end());
     }
     // Devices send again what the service has lost.
     for (auto& [number, model] : _models) {
@@ -613,27 +612,52 @@ TEST(AccountsTest, ADeviceReturnsToItsOwnGameAfterADeletionOnItsFirstServer) {
   EXPECT_EQ(device.Coins(), 3);
 }
 
-TEST(AccountsTest, AChangedAddressOfTheServerLosesNothing) {
+TEST(AccountsTest, ChangedAddressesOfTheServerLoseNothing) {
   const std::string folder = MakeTestFolder();
-  for (const bool isChanged : {false, true}) {
+  constexpr int addresses = 3;
+  std::map<std::string, int> earned;
+  std::unique_ptr<OnlineDevice> device;
+  const auto earn = [&](const std::string& player) {
+    device->Earn(1);
+    ++earned[player];
+  };
+  const auto connect = [&](const std::string& person) {
+    device->Person = person;
+    ASSERT_TRUE(device->ConnectAs("")) << person;
+    ASSERT_TRUE(device->Settle()) << person;
+    EXPECT_EQ(device->Coins(), earned[person]) << person;
+  };
+  for (int i = 1; i <= addresses; ++i) {
+    SCOPED_TRACE(i);
     // With another port.
     ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
-    OnlineDevice device(folder + "/kept", server.Start());
-    const auto earnAs = [&](const char* person, int amount) {
-      device.Person = person;
-      EXPECT_TRUE(device.ConnectAs("")) << person;
-      EXPECT_TRUE(device.Settle()) << person;
-      device.Earn(amount);
-      EXPECT_TRUE(device.Settle()) << person;
-      return device.Coins();
+    const auto open = [&](const std::string& name) {
+      device.reset();
+      device = std::make_unique<OnlineDevice>(folder + "/" + name, server.Start());
+      device->Start();
     };
-    device.Start();
-    // Ben's game goes on, although he hasn't connected again.
-    if (isChanged) device.Earn(5);
-    earnAs("Ann", 1);
-    device.Disconnect();
-    EXPECT_EQ(earnAs("Ben", 20), isChanged ? 45 : 20);
-    device.Account.SaveNow();
+    open("phone of nobody");
+    earn("nobody");
+    ASSERT_TRUE(device->Settle());
+    EXPECT_EQ(device->Coins(), earned["nobody"]);
+
+    open("tablet of Ann and Ben");
+    // Ben's game continues, although he hasn't connected again.
+    if (i > 1) earn("Ben");
+    connect("Ann");
+    earn("Ann");
+    device->Disconnect();
+    connect("Ben");
+    earn("Ben");
+    device->Disconnect();
+    EXPECT_EQ(device->Coins(), earned["the tablet"]);
+    earn("the tablet");
+    connect("Ben");
+    if (i < addresses) continue;
+    open("new device");
+    connect("Ann");
+    device->Disconnect();
+    connect("Ben");
   }
 }
 

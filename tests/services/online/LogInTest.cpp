@@ -174,6 +174,45 @@ TEST_F(LogInTest, PlaysWithoutTheServiceAndCatchesUp) {
   EXPECT_TRUE(Device->RunUntil(isUp));
 }
 
+/// For example because many new players share a network address.
+TEST_F(LogInTest, ADeviceThatWaitsForItsAccountKeepsItsOwnGame) {
+  Device->Start();
+  ASSERT_TRUE(Device->Connect());
+  Device->Earn(900);
+  ASSERT_TRUE(Device->Settle());
+  Start("new device");
+  Device->Store.AddFault({OnlineFault::Kinds::Refused, "DeviceAuthenticationRequest", "too many attempts"});
+  Device->Start();
+  Device->Earn(5);
+  EXPECT_FALSE(Device->Connect());
+  const auto isLoggedIn = [this] {
+    Device->Frame(1);
+    return Device->BackEndService.IsLoggedIn();
+  };
+  EXPECT_FALSE(Device->RunUntil(isLoggedIn, 100));
+  Device->Store.ClearFaults();
+  EXPECT_TRUE(Device->RunUntil(isLoggedIn));
+  ASSERT_TRUE(Device->Connect());
+  EXPECT_EQ(Device->Coins(), 900);
+  Device->Disconnect();
+  EXPECT_EQ(Device->Coins(), 5);
+}
+
+TEST_F(LogInTest, RefusedChangesWaitUntilThePlayerConnects) {
+  Device->Start();
+  ASSERT_TRUE(Device->Settle());
+  constexpr int refusals = 12;
+  Device->Store.AddFault({OnlineFault::Kinds::Refused, "PatchPlayerEvent", "too long", 0, refusals});
+  Device->Earn(5);
+  const auto isSent = [this] {
+    Device->Sync.Sync();
+    return Device->Account.PlayerData->IsEqual(Device->Account.CachedPlayerData.get());
+  };
+  EXPECT_FALSE(Device->RunUntil(isSent, 2000)) << "the whole document would be sent every few seconds";
+  EXPECT_TRUE(Device->Connect());
+  EXPECT_TRUE(Device->RunUntil(isSent, 2000));
+}
+
 TEST_F(LogInTest, RestoresALostAccountWhileTheGameRuns) {
   Device->Start();
   ASSERT_TRUE(Device->Connect());
