@@ -440,10 +440,12 @@ DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap
   }
   const std::string document = JsonPatch::Apply(before, patch);
   CheckLength(document);
-  // A document can grow by more than was sent: 1e14 becomes 100000000000000.0.
-  const int64_t growth = std::ssize(document) - std::ssize(before);
-  data.CountTry("bytes of " + data.CallerAddress(), OnlineRequests::MaxBytesADay, std::chrono::hours(24),
-                std::max<int64_t>(growth, 0));
+  // A document can grow by more than was sent, which is already counted: 1e14 becomes 100000000000000.0.
+  const int64_t extra = std::ssize(document) - std::ssize(before) - std::ssize(patch);
+  if (extra > 0) {
+    data.CountTry("bytes of " + data.CallerAddress(), OnlineRequests::MaxBytesADay, std::chrono::hours(24),
+                  extra);
+  }
   Store(data, user, document, *leadsTo);
   if (!summary.ChangesProfile && !account.IsNone("FirstRun")) return {};
   const DataMap read = ReadDocument(document);
