@@ -244,6 +244,12 @@ TEST_F(ServiceTest, RegistersAPersonOnce) {
   EXPECT_EQ(TextIn(again, "userId"), TextIn(first, "userId")) << TextIn(again, "error");
 }
 
+TEST_F(ServiceTest, ASchoolClassCanJoinACircleAtOnce) {
+  const Player ann = Join("Ann");
+  for (int i = 0; i < 35; ++i)
+    EXPECT_EQ(TextIn(Register("Pupil " + std::to_string(i), ann.Circle), "error"), "") << i;
+}
+
 TEST_F(ServiceTest, AStrangerCanBeRemovedFromACircle) {
   const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle), eve = Join("Eve", ann.Circle);
   const std::unique_ptr<ServiceDatabase> data = _database->Open();

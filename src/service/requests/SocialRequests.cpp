@@ -158,11 +158,10 @@ std::string ToLowerCase(std::string name) {
   return name;
 }
 
-/// Returns the circle with this code, or a new one if the code is empty.
+/// Returns the circle with this code, or a new one if the code is empty. Codes are too long to be guessed.
 std::string FindCircle(OnlineDatabase& data, const std::string& code) {
   constexpr size_t length = 8;
   if (code.empty()) return MakeGuid().substr(0, length) + MakeGuid().substr(0, length);
-  data.CountTry("circles of " + data.CallerAddress(), 20, std::chrono::hours(1));
   if (data.Run("SELECT 1 FROM SocialPeople WHERE Circle = ? LIMIT 1", code).empty()) {
     throw OnlineRefusal(ServiceProtocol::UnknownCircleError);
   }
@@ -246,7 +245,8 @@ std::string CheckPerson(OnlineDatabase& data, const DataMap& said, const char* p
 
 std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
   const std::string name = ToLowerCase(TextIn(said, "name")), password = TextIn(said, "password");
-  data.CountTry("new people of " + data.CallerAddress(), 30, std::chrono::hours(1));
+  // Enough for a school class whose first names are often taken.
+  data.CountTry("new people of " + data.CallerAddress(), 100, std::chrono::hours(1));
   if (password.size() < ServiceProtocol::MinPasswordLength) throw OnlineRefusal("the password is too short");
   // The game registers the person again if the answer was lost.
   if (!SocialRequests::Find(data, name).empty())
@@ -269,7 +269,7 @@ DataMap LogInPerson(OnlineDatabase& data, const std::string& folder, bool isServ
            TextIn(said, "permissions").substr(0, MaxTextLength), TimeUtils::Source.load()());
   data.Run(
       "DELETE FROM SocialSessions WHERE Person = ? AND Token NOT IN"
-      " (SELECT Token FROM SocialSessions WHERE Person = ? ORDER BY Time DESC, Token = ? DESC LIMIT ?)",
+      " (SELECT Token FROM SocialSessions WHERE Person = ? ORDER BY Token = ? DESC, Time DESC LIMIT ?)",
       person, person, token, MaxSessions);
   if (said.Contains("picture")) SavePicture(folder, person, TextIn(said, "picture"));
   return {{"token", token}, {"userId", person}};
