@@ -28,6 +28,8 @@ using Debugging = KQConstants::Debugging;
 constexpr int64_t SlowConnectionMilliseconds = 15000;
 /// Maximum number of merges that are discarded because the player's data has changed meanwhile.
 constexpr int MaxTakeOverAttempts = 5;
+/// Each failure doubles the time until the next attempt, up to ten minutes.
+constexpr int MaxCountedFailures = 7;
 
 }  // namespace
 
@@ -149,10 +151,18 @@ void OnlineOfflineManager::Sync() {
   if (Debugging::IsUsingPersistantOption(Debugging::DisableSyncOption) || !GameIsReady()) return;
   const bool isSwitching = Services::Need<AuthenticationService>().IsSwitchingAccount();
   // If StartPass has created a transaction, it has also saved everything.
-  if ((!isSwitching && StartPass(false)) || !_account.ShouldSave()) return;
+  if ((!isSwitching && !IsPausing() && StartPass(false)) || !_account.ShouldSave()) return;
   Report("Will save to disk");
   _account.Save(false);
   Report("Did save to disk");
+}
+
+/// A service that refuses the document may do so for ever, and each pass loads and sends all of it.
+bool OnlineOfflineManager::IsPausing() {
+  if (!_backEnd.Available()) _failures = _passesToSkip = 0;
+  if (_passesToSkip == 0) return false;
+  --_passesToSkip;
+  return true;
 }
 
 void OnlineOfflineManager::UploadAll(std::function<void(bool)> onEnd, int tries) {
@@ -194,6 +204,12 @@ bool OnlineOfflineManager::StartPass(bool isAsked) {
   _pass = pass;
   pass->DeviceId = _account.AccountData.DeviceId;
   pass->Transaction = *pending;
+  pass->OnEnd = [this](Pass::Ends end) {
+    const bool isDone = end == Pass::Ends::Done;
+    // No pause after the first failure, which is usually a change by another device.
+    _passesToSkip = isDone ? 0 : (1 << _failures) - 1;
+    _failures = isDone ? 0 : std::min(_failures + 1, MaxCountedFailures);
+  };
   LoadMergeAndSend(pass);
   return isNew;
 }

@@ -50,6 +50,8 @@ class OnlineOfflineManager {
 
   bool GameIsReady() const;
   void UploadAll(std::function<void(bool)> onEnd, int tries);
+  /// Returns whether the next attempt has to wait, because earlier ones have failed.
+  bool IsPausing();
   /// Returns true if it has saved the player. isAsked: creates a transaction even if the server seems to be
   /// up to date.
   bool StartPass(bool isAsked);
@@ -75,5 +77,7 @@ class OnlineOfflineManager {
   std::vector<Subscription> _subscriptions;
   /// Valid while the pass is running.
   std::weak_ptr<Pass> _pass;
+  /// Number of passes that have failed in succession, and of those to skip until the next attempt.
+  int _failures = 0, _passesToSkip = 0;
   std::unique_ptr<BackgroundThreadRunner> _worker;
 };

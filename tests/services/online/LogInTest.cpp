@@ -256,10 +256,14 @@ TEST_F(LogInTest, LeavesADocumentAloneThatItCantRead) {
   ASSERT_TRUE(Device->Settle());
   Find("UPDATE Accounts SET Document = '{\"CoinBalance\": [' RETURNING 1 AS Found");
   Device->Earn(5);
-  for (int i = 0; i < 3; ++i) {
+  int passes = 0;
+  for (int i = 0; i < 100; ++i) {
     Device->Sync.Sync();
+    passes += Device->Sync.IsSyncing() ? 1 : 0;
     EXPECT_TRUE(Device->RunUntil([this] { return !Device->Sync.IsSyncing(); }));
+    Device->Frame();
   }
+  EXPECT_LT(passes, 10) << "each loads the document";
   EXPECT_EQ(Find("SELECT Document AS Found FROM Accounts"), "{\"CoinBalance\": [");
   EXPECT_EQ(Device->Coins(), 75);
 }
