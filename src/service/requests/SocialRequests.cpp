@@ -170,6 +170,8 @@ std::string FindCircle(OnlineDatabase& data, const std::string& code) {
 
 void JoinCircle(OnlineDatabase& data, const std::string& person, const std::string& code) {
   if (code.empty() || FindPerson(data, person).Text("Circle") == code) return;
+  // The games of all friends then request their friends again. Enough for a school class.
+  data.CountTry("changes of circles of " + data.CallerAddress(), 100, std::chrono::hours(1));
   const std::string circle = FindCircle(data, code);
   SocialRequests::NotifyFriends(data, person);
   data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", circle, person);
