@@ -364,8 +364,8 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
       TextIn(said, "id").size() > MaxTextLength) {
     throw OnlineRefusal("the request is too long");
   }
-  // They stay until the recipients delete them.
-  data.CountTry("gifts and wishes of " + data.CallerAddress(), 10 * SocialRequests::MaxFriends,
+  // They use 40 MB of the disk. A player with a thousand friends sends three thousand a day.
+  data.CountTry("gifts and wishes of " + data.CallerAddress(), 100 * SocialRequests::MaxFriends,
                 std::chrono::hours(24), std::ssize(*recipients));
   bool isSent = false;
   for (const AnyValue& one : *recipients) isSent |= SendToPerson(data, person, TextOf(one), said);
