@@ -364,7 +364,7 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
       TextIn(said, "id").size() > MaxTextLength) {
     throw OnlineRefusal("the request is too long");
   }
-  // They use 40 MB of the disk. A player with a thousand friends sends three thousand a day.
+  // So many take 40 MB on the disk. A player with a thousand friends sends three thousand a day.
   data.CountTry("gifts and wishes of " + data.CallerAddress(), 100 * SocialRequests::MaxFriends,
                 std::chrono::hours(24), std::ssize(*recipients));
   bool isSent = false;

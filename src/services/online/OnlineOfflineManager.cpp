@@ -157,7 +157,7 @@ void OnlineOfflineManager::Sync() {
   Report("Did save to disk");
 }
 
-/// A service that refuses the document may do so for ever, and each pass loads and sends all of it.
+/// A service that refuses the document may do so for ever, and each pass loads the document and may send it.
 bool OnlineOfflineManager::IsPausing() {
   if (!_backEnd.Available()) _failures = _passesToSkip = 0;
   if (_passesToSkip == 0) return false;
@@ -204,12 +204,10 @@ bool OnlineOfflineManager::StartPass(bool isAsked) {
   _pass = pass;
   pass->DeviceId = _account.AccountData.DeviceId;
   pass->Transaction = *pending;
-  pass->OnEnd = [this](Pass::Ends end) {
-    const bool isDone = end == Pass::Ends::Done;
-    // No pause after the first failure, which is usually a change by another device.
-    _passesToSkip = isDone ? 0 : (1 << _failures) - 1;
-    _failures = isDone ? 0 : std::min(_failures + 1, MaxCountedFailures);
-  };
+  // Counts as failed until it is done. No pause after the first failure, which is usually a change by another
+  // device.
+  _passesToSkip = (1 << _failures) - 1;
+  _failures = std::min(_failures + 1, MaxCountedFailures);
   LoadMergeAndSend(pass);
   return isNew;
 }
@@ -338,5 +336,6 @@ void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const Pl
   player.LivesModule.CalculateTimeRemaining();
   if (merged.IsNew) player.NotifyListenersSomethingAboutThePlayerChanged();
   pass->End = Pass::Ends::Done;
+  _failures = _passesToSkip = 0;
   Report("Active player has been merged with new server data");
 }

@@ -50,7 +50,7 @@ class OnlineOfflineManager {
 
   bool GameIsReady() const;
   void UploadAll(std::function<void(bool)> onEnd, int tries);
-  /// Returns whether the next attempt has to wait, because earlier ones have failed.
+  /// Called for each automatic pass. Returns true if it has to be skipped, because earlier ones have failed.
   bool IsPausing();
   /// Returns true if it has saved the player. isAsked: creates a transaction even if the server seems to be
   /// up to date.
