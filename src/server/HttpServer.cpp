@@ -44,7 +44,7 @@ using namespace std::chrono_literals;
 
 const Logger logger("HttpServer");
 
-/// Enough for 100 games behind one router, since each running game uses two connections.
+/// Enough for 100 games behind one router: each uses two connections, and two more while it downloads files.
 constexpr int ConnectionsPerAddress = 200;
 /// Total size of an address's requests and of the answers that it hasn't read yet.
 constexpr int64_t MaxBytesPerAddress = 64 << 20;
@@ -238,12 +238,14 @@ class HttpServer {
       const std::string client = DescribeClient(socket.remote_endpoint(error).address());
       // Behind a proxy, all connections come from the same address.
       if (IsEncrypted()) {
-        // The handshake takes time, too.
-        if (_service.CheckLimits({.Address = client}, 0)) continue;
-        if (_connections[client] >= ConnectionsPerAddress * _options.LimitFactor) {
+        // Checked first: refused games try again each second, and would use up the work of the others.
+        const auto open = _connections.find(client);
+        if (open != _connections.end() && open->second >= ConnectionsPerAddress * _options.LimitFactor) {
           _refused.Count("connections of " + client, 0, 1h);
           continue;
         }
+        // The handshake takes time, too.
+        if (_service.CheckLimits({.Address = client}, 0)) continue;
         UpdateCertificate();
       }
       ++_connections[client];

@@ -156,7 +156,7 @@ class KilledGamesTest : public testing::Test {
       }
       for (const OnlineRow& row :
            data->Run("SELECT r.Id, a.Player FROM SocialRequests r JOIN Accounts a ON a.SocialId = r.Recipient"
-                     " WHERE r.IsDeleted = 1 AND r.Kind IN ('gift', 'answering gift')")) {
+                     " WHERE r.Place IS NULL AND r.Kind IN ('gift', 'answering gift')")) {
         if (!_saved[row.Text("Player")].HasTakenGift(row.Text("Id")))
           faults += "lost gift " + row.Text("Id") + "\n";
       }

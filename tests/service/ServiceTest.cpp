@@ -44,36 +44,65 @@ TEST_F(ServiceTest, FriendsSeeAProfileAndSendGiftsWithinLimits) {
     EXPECT_EQ(seen.find(hidden), std::string::npos) << hidden;
   }
 
-  int gifts = 0;
-  const auto sendTo = [&](const Player& from, const AnyValue::List& to, const std::string& type) {
-    return ErrorOf("SocialRequest", {{"token", from.Token},
-                                     {"id", "request " + std::to_string(++gifts)},
-                                     {"to", to},
-                                     {"data", R"({"type":")" + type + "\"}"}});
-  };
-  const auto send = [&](const Player& from, const Player& to, const std::string& type) {
-    return sendTo(from, AnyValue::List{to.Person}, type);
-  };
   const auto inboxOf = [&](const Player& player) {
     return WriteJson(AnyValue(Ask("SocialGet", {{"token", player.Token}, {"path", "me/apprequests"}})));
   };
-  EXPECT_EQ(send(ann, ben, "Lives"), "");
-  EXPECT_NE(send(ann, ben, "Lives"), "") << "one life a day";
-  EXPECT_EQ(send(ben, ann, "AskForLives"), "");
-  EXPECT_EQ(send(ann, ben, "Lives"), "") << "one for each wish";
-  EXPECT_NE(send(ann, ben, "Lives"), "");
-  EXPECT_NE(send(ann, ben, "Coins"), "");
-  send(stranger, ben, "Lives");
+  EXPECT_EQ(Send(ann, ben, "Lives"), "");
+  EXPECT_NE(Send(ann, ben, "Lives"), "") << "one life a day";
+  EXPECT_EQ(Send(ben, ann, "AskForLives"), "");
+  EXPECT_EQ(Send(ann, ben, "Lives"), "") << "one for each wish";
+  EXPECT_NE(Send(ann, ben, "Lives"), "");
+  EXPECT_NE(Send(ann, ben, "Coins"), "");
+  Send(stranger, ben, "Lives");
   EXPECT_EQ(inboxOf(ben).find("Eve"), std::string::npos);
   EXPECT_NE(ErrorOf("InboxUpdatedEvent", {{"inboxPlayerId", ben.User}}, stranger.Session), "");
   Now += TimeUtils::MILLISECONDS_IN_A_DAY;
-  EXPECT_EQ(send(ann, ben, "Lives"), "");
+  EXPECT_EQ(Send(ann, ben, "Lives"), "");
 
   EXPECT_NE(ErrorOf("SocialJoin", {{"token", stranger.Token}, {"circle", "invented"}}), "");
   EXPECT_EQ(ErrorOf("SocialJoin", {{"token", stranger.Token}, {"circle", ann.Circle}}), "");
-  EXPECT_EQ(sendTo(ann, {ben.Person, stranger.Person}, "Lives"), "") << "only Ben has got one today";
+  EXPECT_EQ(SendToAll(ann, {ben.Person, stranger.Person}, "Lives"), "") << "only Ben has got one today";
   EXPECT_NE(inboxOf(stranger).find("Ann"), std::string::npos);
-  EXPECT_EQ(sendTo(ben, AnyValue::List(500, ann.Person), "AskForLives"), "") << "a large circle";
+  EXPECT_EQ(SendToAll(ben, AnyValue::List(500, ann.Person), "AskForLives"), "") << "a large circle";
+}
+
+TEST_F(ServiceTest, AnInboxKeepsTheLatestRequestsOfEachFriend) {
+  const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle), eve = Join("Eve", ann.Circle);
+  for (int day = 0; day < 100; ++day) {
+    Now += TimeUtils::MILLISECONDS_IN_A_DAY;
+    EXPECT_EQ(Send(ann, ben, "Lives"), "");
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(Send(eve, ben, "AskForLives"), "");
+  }
+  const std::vector<std::string> kept = ReadInbox(ben);
+  EXPECT_EQ(kept.size(), 60u);
+  EXPECT_THAT(kept, testing::Contains(ann.Person + " " + std::to_string(Now)));
+  Now += TimeUtils::MILLISECONDS_IN_A_DAY;
+  EXPECT_EQ(Send(ann, ben, "Lives"), "");
+  EXPECT_EQ(ReadInbox(ben).size(), 1u);
+}
+
+// Games get a limited number of requests at once.
+TEST_F(ServiceTest, ManyRequestsDoNotHideThoseOfOthers) {
+  const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle);
+  for (int number = 0; number < 7; ++number) {
+    const Player eve = Join("Eve " + std::to_string(number), ann.Circle);
+    for (int i = 0; i < 30; ++i) EXPECT_EQ(Send(eve, ben, "AskForLives"), "");
+  }
+  Now += 1;
+  EXPECT_EQ(Send(ann, ben, "Lives"), "");
+  const std::vector<std::string> first = ReadInbox(ben);
+  EXPECT_EQ(first.size(), static_cast<size_t>(SocialRequests::MaxRequests));
+  EXPECT_THAT(first, testing::Contains(testing::StartsWith(ann.Person)));
+  EXPECT_EQ(ReadInbox(ben).size(), 11u);
+}
+
+TEST_F(ServiceTest, AGiftFromATimeWhenTheClockWasAheadDoesNotPreventOthers) {
+  const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle);
+  Now += 365 * TimeUtils::MILLISECONDS_IN_A_DAY;
+  EXPECT_EQ(Send(ann, ben, "Lives"), "");
+  Now -= 365 * TimeUtils::MILLISECONDS_IN_A_DAY;
+  EXPECT_EQ(Send(ann, ben, "Lives"), "");
+  EXPECT_NE(Send(ann, ben, "Lives"), "");
 }
 
 TEST_F(ServiceTest, TellsAFriendWhoWaitsThatThereIsAGift) {
@@ -213,6 +242,12 @@ TEST_F(ServiceTest, NobodyCanUseUpTheIdOfAFriendsGift) {
 TEST_F(ServiceTest, RegistersAPersonOnce) {
   const DataMap first = Register("Ann"), again = Register("Ann");
   EXPECT_EQ(TextIn(again, "userId"), TextIn(first, "userId")) << TextIn(again, "error");
+}
+
+TEST_F(ServiceTest, ASchoolClassCanJoinACircleAtOnce) {
+  const Player ann = Join("Ann");
+  for (int i = 0; i < 35; ++i)
+    EXPECT_EQ(TextIn(Register("Pupil " + std::to_string(i), ann.Circle), "error"), "") << i;
 }
 
 TEST_F(ServiceTest, AStrangerCanBeRemovedFromACircle) {
@@ -454,14 +489,6 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
     for (int i = 0; i < tries; ++i) accepted += ask() == "too many attempts" ? 0 : 1;
     return accepted;
   };
-  const Player ben = Join("Ben", ann.Circle);
-  for (int i = 0; i < SocialRequests::MaxRequests + 10; ++i) {
-    EXPECT_EQ(ErrorOf("SocialRequest",
-                      {{"token", ben.Token}, {"id", std::to_string(i)}, {"to", AnyValue::List{ann.Person}}}),
-              "");
-  }
-  EXPECT_EQ(_database->Open()->Run("SELECT count(*) AS Count FROM SocialRequests")[0].Number("Count"),
-            SocialRequests::MaxRequests);
   int tries = 0;
   const auto guess = [&] {
     return ErrorOf("SocialLogIn", {{"name", ++tries % 2 ? "Ann" : "Ben"}, {"password", "?"}});

@@ -93,6 +93,27 @@ class ServiceTest : public testing::Test {
         "");
     return player;
   }
+  /// type: "Lives" for a gift, "AskForLives" for a wish. Returns the reason of a refusal.
+  std::string SendToAll(const Player& from, const AnyValue::List& to, const std::string& type) {
+    return ErrorOf("SocialRequest", {{"token", from.Token},
+                                     {"id", "request " + std::to_string(++_requests)},
+                                     {"to", to},
+                                     {"message", from.Person + " " + std::to_string(Now)},
+                                     {"data", R"({"type":")" + type + "\"}"}});
+  }
+  std::string Send(const Player& from, const Player& to, const std::string& type) {
+    return SendToAll(from, {to.Person}, type);
+  }
+  /// Returns the messages of the requests, and deletes them.
+  std::vector<std::string> ReadInbox(const Player& player) {
+    std::vector<std::string> messages;
+    const DataMap inbox = Ask("SocialGet", {{"token", player.Token}, {"path", "me/apprequests"}});
+    for (const AnyValue& one : *FindIn<AnyValue::List>(inbox, "data")) {
+      messages.push_back(TextIn(*one.As<DataMap>(), "message"));
+      Ask("SocialDelete", {{"token", player.Token}, {"id", TextIn(*one.As<DataMap>(), "id")}});
+    }
+    return messages;
+  }
   static DataMap Wrapped(const std::string& key, const std::string& text) {
     return {{key, DataMap{{"object", text}}}};
   }
@@ -127,4 +148,5 @@ class ServiceTest : public testing::Test {
 
  private:
   const double _limitFactor;
+  int _requests = 0;
 };

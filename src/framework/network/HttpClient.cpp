@@ -22,6 +22,10 @@ namespace {
 
 const Logger logger("HttpClient");
 
+constexpr long SecondsWithoutData = 60;
+/// Servers limit the connections of a network address, and a list of friends has many pictures.
+constexpr long ConnectionsPerServer = 2;
+
 bool IsFile(const std::string& url) {
   return url.starts_with("file:");
 }
@@ -125,6 +129,9 @@ class Transfer {
     Set(CURLOPT_MAXREDIRS, 5L);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(Request.Timeout.count()));
+    // Ends a long download whose connection is lost, but not one on a slow line.
+    Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    Set(CURLOPT_LOW_SPEED_TIME, SecondsWithoutData);
     Set(CURLOPT_HTTPHEADER, _headers);
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_WRITEFUNCTION, &OnBody);
@@ -229,7 +236,9 @@ class Transfer {
 class HttpClient::Worker {
  public:
   explicit Worker(std::filesystem::path filesRoot)
-      : _filesRoot(std::move(filesRoot)), _multi(curl_multi_init()), _thread([this] { Run(); }) {}
+      : _filesRoot(std::move(filesRoot)), _multi(curl_multi_init()), _thread([this] { Run(); }) {
+    curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, ConnectionsPerServer);
+  }
   ~Worker() {
     {
       const std::lock_guard lock(_lock);

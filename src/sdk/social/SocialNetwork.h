@@ -48,7 +48,8 @@ struct SocialToken {
   std::string Name = {};
 };
 
-/// A request from one player to others. Stays available to the recipients until they delete it.
+/// A request from one player to others. Stays available to the recipients until they delete it, or until the
+/// sender has sent many others.
 struct SocialAppRequest {
   /// Chosen by the sender. If the request is sent again after a lost response, it arrives only once.
   std::string Id;

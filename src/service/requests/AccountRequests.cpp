@@ -30,7 +30,8 @@ constexpr int MaxReportsLength = 3'000'000, ExtraReportLength = 30'000;
 /// The total length of the friends' profiles: a thousand friends who have won a hundred levels each. The
 /// answer takes six times as much memory while it is made.
 constexpr size_t MaxProfilesLength = 8 << 20;
-constexpr int NewAccountsAnHour = 30;
+/// Enough for a school class that joins a server at once.
+constexpr int NewAccountsAnHour = 100;
 constexpr size_t ShortestSecret = 30;
 
 /// SocialId: the person to whom the account belongs, from the first connection until the deletion.
@@ -454,10 +455,12 @@ DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap
   }
   const std::string document = JsonPatch::Apply(before, patch);
   CheckLength(document);
-  // A document can grow by more than was sent: 1e14 becomes 100000000000000.0.
-  const int64_t growth = std::ssize(document) - std::ssize(before);
-  data.CountTry("bytes of " + data.CallerAddress(), OnlineRequests::MaxBytesADay, std::chrono::hours(24),
-                std::max<int64_t>(growth, 0));
+  // A document can grow by more than was sent, which is already counted: 1e14 becomes 100000000000000.0.
+  const int64_t extra = std::ssize(document) - std::ssize(before) - std::ssize(patch);
+  if (extra > 0) {
+    data.CountTry("bytes of " + data.CallerAddress(), OnlineRequests::MaxBytesADay, std::chrono::hours(24),
+                  extra);
+  }
   Store(data, user, document, *leadsTo);
   if (!summary.ChangesProfile && !account.IsNone("FirstRun")) return {};
   const DataMap read = ReadDocument(document);

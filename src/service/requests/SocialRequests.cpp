@@ -29,7 +29,10 @@ constexpr uint32_t MaxPictureSize = 512;
 /// The sessions that are kept for each person, those used last. Games use theirs at each start and once a
 /// day.
 constexpr int MaxSessions = 30;
-constexpr int64_t AnsweredRequestLifetime = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
+constexpr int64_t ReadRequestLifetime = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
+/// The latest requests of each kind that are kept for two friends. Games send one gift and one wish a day,
+/// also to players who never return.
+constexpr int MaxRequestsOfFriend = 30;
 /// Shorter than a day, since the clocks of games differ.
 constexpr int64_t TimeBetweenGifts = 23 * 60 * TimeUtils::MILLISECONDS_IN_A_MIN;
 
@@ -40,6 +43,8 @@ constexpr const char *Gift = "gift", *AnsweringGift = "answering gift", *Wish = 
 constexpr std::string_view PngStart("\x89PNG\r\n\x1a\n\0\0\0\rIHDR", 16);
 
 /// Time: of sessions, the last use.
+/// Place: the number of unread requests of this kind that the recipient had from the sender before. Null once
+/// the request is read; it is kept for a while, since the sender may repeat it.
 const std::vector<std::string> SocialTables = {R"(
   CREATE TABLE SocialPeople (
     Id TEXT PRIMARY KEY, Name TEXT NOT NULL, Circle TEXT NOT NULL, Password TEXT);
@@ -50,8 +55,8 @@ const std::vector<std::string> SocialTables = {R"(
   CREATE INDEX SocialSessionsOf ON SocialSessions (Person, Time);
   CREATE TABLE SocialRequests (
     Id TEXT PRIMARY KEY, Sender TEXT NOT NULL, Recipient TEXT NOT NULL, Message TEXT, Data TEXT,
-    IsDeleted INTEGER NOT NULL DEFAULT 0, Time BIGINT NOT NULL, Kind TEXT NOT NULL);
-  CREATE INDEX SocialRequestsOf ON SocialRequests (Recipient, IsDeleted, Time);
+    Kind TEXT NOT NULL, Time BIGINT NOT NULL, Place INTEGER);
+  CREATE INDEX SocialRequestsOf ON SocialRequests (Recipient, Place, Time);
   CREATE INDEX SocialRequestsBetween ON SocialRequests (Sender, Recipient, Kind, Time);
 )"};
 
@@ -98,17 +103,13 @@ DataMap ListInvitablePeople(OnlineDatabase& data, const std::string& person, con
 }
 
 /// Returns at most `MaxRequests` requests, oldest first. Further ones are returned once these are deleted.
-/// Each sender gets the same share, so that nobody can crowd out the others. Requests without data are
-/// selected last, because the game ignores them.
+/// Selects the first request of each sender, then the second ones, so that nobody can crowd out the others.
 DataMap ListRequests(OnlineDatabase& data, const std::string& person) {
   AnyValue::List list;
   for (const OnlineRow& row : data.Run(
-           "SELECT * FROM (SELECT r.Id, r.Time, r.Sender, r.Message, r.Data, substr(p.Name, 1, 100) AS Name,"
-           "  row_number() OVER (PARTITION BY r.Sender ORDER BY r.Time, r.Id) AS Place"
-           "  FROM SocialRequests r JOIN SocialPeople p ON p.Id = r.Sender"
-           "  WHERE r.Recipient = ? AND r.IsDeleted = 0"
-           "  AND length(r.Id) + coalesce(length(r.Message), 0) + coalesce(length(r.Data), 0) <= 2000"
-           "  ORDER BY coalesce(r.Data, '') = '', Place, r.Time, r.Id LIMIT ?) AS Chosen ORDER BY Time, Id",
+           "SELECT r.Id, r.Sender, r.Message, r.Data, p.Name FROM"
+           " (SELECT * FROM SocialRequests WHERE Recipient = ? AND Place >= 0 ORDER BY Place, Time LIMIT ?)"
+           " AS r JOIN SocialPeople p ON p.Id = r.Sender ORDER BY r.Time, r.Id",
            person, SocialRequests::MaxRequests)) {
     DataMap request{{"id", row.Text("Id")},
                     {"from", DataMap{{"name", row.Text("Name")}, {"id", row.Text("Sender")}}},
@@ -157,12 +158,10 @@ std::string ToLowerCase(std::string name) {
   return name;
 }
 
-/// Returns the circle with this code, or a new one if the code is empty.
+/// Returns the circle with this code, or a new one if the code is empty. Codes are too long to be guessed.
 std::string FindCircle(OnlineDatabase& data, const std::string& code) {
   constexpr size_t length = 8;
   if (code.empty()) return MakeGuid().substr(0, length) + MakeGuid().substr(0, length);
-  // More than new people an hour, since a school class joins with one invitation.
-  data.CountTry("circles of " + data.CallerAddress(), 100, std::chrono::hours(1));
   if (data.Run("SELECT 1 FROM SocialPeople WHERE Circle = ? LIMIT 1", code).empty()) {
     throw OnlineRefusal(ServiceProtocol::UnknownCircleError);
   }
@@ -171,6 +170,8 @@ std::string FindCircle(OnlineDatabase& data, const std::string& code) {
 
 void JoinCircle(OnlineDatabase& data, const std::string& person, const std::string& code) {
   if (code.empty() || FindPerson(data, person).Text("Circle") == code) return;
+  // The games of all friends then request their friends again. Enough for a school class.
+  data.CountTry("changes of circles of " + data.CallerAddress(), 100, std::chrono::hours(1));
   const std::string circle = FindCircle(data, code);
   SocialRequests::NotifyFriends(data, person);
   data.Run("UPDATE SocialPeople SET Circle = ? WHERE Id = ?", circle, person);
@@ -246,7 +247,8 @@ std::string CheckPerson(OnlineDatabase& data, const DataMap& said, const char* p
 
 std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
   const std::string name = ToLowerCase(TextIn(said, "name")), password = TextIn(said, "password");
-  data.CountTry("new people of " + data.CallerAddress(), 30, std::chrono::hours(1));
+  // Enough for a school class whose first names are often taken.
+  data.CountTry("new people of " + data.CallerAddress(), 100, std::chrono::hours(1));
   if (password.size() < ServiceProtocol::MinPasswordLength) throw OnlineRefusal("the password is too short");
   // The game registers the person again if the answer was lost.
   if (!SocialRequests::Find(data, name).empty())
@@ -269,7 +271,7 @@ DataMap LogInPerson(OnlineDatabase& data, const std::string& folder, bool isServ
            TextIn(said, "permissions").substr(0, MaxTextLength), TimeUtils::Source.load()());
   data.Run(
       "DELETE FROM SocialSessions WHERE Person = ? AND Token NOT IN"
-      " (SELECT Token FROM SocialSessions WHERE Person = ? ORDER BY Time DESC, Token = ? DESC LIMIT ?)",
+      " (SELECT Token FROM SocialSessions WHERE Person = ? ORDER BY Token = ? DESC, Time DESC LIMIT ?)",
       person, person, token, MaxSessions);
   if (said.Contains("picture")) SavePicture(folder, person, TextIn(said, "picture"));
   return {{"token", token}, {"userId", person}};
@@ -305,10 +307,32 @@ const char* AllowGift(OnlineDatabase& data, const std::string& person, const std
     data.Run("UPDATE SocialRequests SET Kind = ? WHERE Id = ?", AnsweredWish, wish[0].Text("Id"));
     return AnsweringGift;
   }
-  const auto latest =
-      data.Run("SELECT 1 FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? AND Time > ?",
-               person, recipient, Gift, TimeUtils::Source.load()() - TimeBetweenGifts);
+  // A gift in the future means that the server's clock was ahead.
+  const int64_t now = TimeUtils::Source.load()();
+  const auto latest = data.Run(
+      "SELECT 1 FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? AND Time BETWEEN ? AND ?",
+      person, recipient, Gift, now - TimeBetweenGifts, now);
   return latest.empty() ? Gift : nullptr;
+}
+
+/// Deletes the oldest requests of this kind if there are too many, and stores a new one.
+void StoreRequest(OnlineDatabase& data, const std::string& id, const std::string& person,
+                  const std::string& recipient, const std::string& kind, const DataMap& said) {
+  const int64_t now = TimeUtils::Source.load()();
+  data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND Place IS NULL AND Time < ?", recipient,
+           now - ReadRequestLifetime);
+  data.Run(
+      "DELETE FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? AND Time <="
+      " (SELECT Time FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ?"
+      "  ORDER BY Time DESC LIMIT 1 OFFSET ?)",
+      person, recipient, kind, person, recipient, kind, MaxRequestsOfFriend - 1);
+  const auto unread = data.Run(
+      "SELECT count(Place) AS Count FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ?",
+      person, recipient, kind);
+  // Games ignore invitations, and never delete them.
+  const int64_t place = unread[0].Number("Count") + (kind == Invitation ? MaxRequestsOfFriend : 0);
+  data.Run("INSERT INTO SocialRequests VALUES (?, ?, ?, ?, ?, ?, ?, ?)", id, person, recipient,
+           TextIn(said, "message"), TextIn(said, "data"), kind, now, place);
 }
 
 /// Returns false if the friend may get no further life today.
@@ -316,8 +340,7 @@ bool SendToPerson(OnlineDatabase& data, const std::string& person, const std::st
                   const DataMap& said) {
   // With the sender, since friends know the ids of earlier gifts and could use the next one first. Short,
   // since the recipient's document keeps it.
-  const std::string id = Secrets::Hash(TextIn(said, "id") + "_" + recipient + "_" + person).substr(0, 20),
-                    text = TextIn(said, "data");
+  const std::string id = Secrets::Hash(TextIn(said, "id") + "_" + recipient + "_" + person).substr(0, 20);
   // The sender has repeated the request, because the answer was lost.
   if (!data.Run("SELECT 1 FROM SocialRequests WHERE Id = ?", id).empty()) return true;
   // The friend has left the circle, or was deleted. An error would keep the sender's game trying.
@@ -326,21 +349,10 @@ bool SendToPerson(OnlineDatabase& data, const std::string& person, const std::st
           .empty()) {
     return true;
   }
-  const int64_t now = TimeUtils::Source.load()();
-  data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND IsDeleted = 1 AND Time < ?", recipient,
-           now - AnsweredRequestLifetime);
-  // Games send three a day. All players wait while an inbox with many thousands is listed.
-  const auto sent = data.Run(
-      "SELECT count(*) AS Count FROM SocialRequests WHERE Sender = ? AND Recipient = ?", person, recipient);
-  if (sent[0].Number("Count") >= SocialRequests::MaxRequests) return true;
-  const std::string kind = KindOf(text);
+  const std::string kind = KindOf(TextIn(said, "data"));
   const char* const allowed = kind == Gift ? AllowGift(data, person, recipient) : kind.c_str();
-  if (!allowed) return false;
-  data.Run(
-      "INSERT INTO SocialRequests (Id, Sender, Recipient, Message, Data, Time, Kind) VALUES (?, ?, ?, ?, ?, "
-      "?, ?)",
-      id, person, recipient, TextIn(said, "message"), text, now, allowed);
-  return true;
+  if (allowed) StoreRequest(data, id, person, recipient, allowed, said);
+  return allowed;
 }
 
 /// Refused only if nobody gets it: the player's other device may already have sent a life to some friends.
@@ -352,8 +364,8 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
       TextIn(said, "id").size() > MaxTextLength) {
     throw OnlineRefusal("the request is too long");
   }
-  // They stay until the recipients delete them.
-  data.CountTry("gifts and wishes of " + data.CallerAddress(), 10 * SocialRequests::MaxFriends,
+  // So many take 40 MB on the disk. A player with a thousand friends sends three thousand a day.
+  data.CountTry("gifts and wishes of " + data.CallerAddress(), 100 * SocialRequests::MaxFriends,
                 std::chrono::hours(24), std::ssize(*recipients));
   bool isSent = false;
   for (const AnyValue& one : *recipients) isSent |= SendToPerson(data, person, TextOf(one), said);
@@ -363,7 +375,7 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
 
 DataMap DeleteRequest(OnlineDatabase& data, const std::string& person, const DataMap& said) {
   data.Run(
-      "UPDATE SocialRequests SET IsDeleted = 1, Message = NULL, Data = NULL WHERE Id = ? AND Recipient = ?",
+      "UPDATE SocialRequests SET Place = NULL, Message = NULL, Data = NULL WHERE Id = ? AND Recipient = ?",
       TextIn(said, "id"), person);
   return {{"success", true}};
 }

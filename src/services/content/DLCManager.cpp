@@ -16,7 +16,8 @@ namespace {
 const Logger logger("DLCManager");
 using Constants = KQConstants::DlcConstants;
 
-constexpr auto DownloadTimeout = std::chrono::minutes(10);
+/// On a slow line, a large bundle takes an hour.
+constexpr auto DownloadTimeout = std::chrono::hours(3);
 
 /// Returns whether the service's manifest has the same version and lists all installed bundles. If there are
 /// no new bundles either, nothing has to be installed or deleted.

@@ -28,6 +28,8 @@ using Debugging = KQConstants::Debugging;
 constexpr int64_t SlowConnectionMilliseconds = 15000;
 /// Maximum number of merges that are discarded because the player's data has changed meanwhile.
 constexpr int MaxTakeOverAttempts = 5;
+/// Each failure doubles the time until the next attempt, up to ten minutes.
+constexpr int MaxCountedFailures = 7;
 
 }  // namespace
 
@@ -147,13 +149,20 @@ bool OnlineOfflineManager::ShouldCreateDelta() const {
 
 void OnlineOfflineManager::Sync() {
   if (Debugging::IsUsingPersistantOption(Debugging::DisableSyncOption) || !GameIsReady()) return;
-  const bool isWaiting = Services::Need<AuthenticationService>().IsSwitchingAccount() ||
-                         std::chrono::steady_clock::now() < _endOfPause;
+  const bool isSwitching = Services::Need<AuthenticationService>().IsSwitchingAccount();
   // If StartPass has created a transaction, it has also saved everything.
-  if ((!isWaiting && StartPass(false)) || !_account.ShouldSave()) return;
+  if ((!isSwitching && !IsPausing() && StartPass(false)) || !_account.ShouldSave()) return;
   Report("Will save to disk");
   _account.Save(false);
   Report("Did save to disk");
+}
+
+/// A service that refuses the document may do so for ever, and each pass loads the document and may send it.
+bool OnlineOfflineManager::IsPausing() {
+  if (!_backEnd.Available()) _failures = _passesToSkip = 0;
+  if (_passesToSkip == 0) return false;
+  --_passesToSkip;
+  return true;
 }
 
 void OnlineOfflineManager::UploadAll(std::function<void(bool)> onEnd, int tries) {
@@ -195,6 +204,10 @@ bool OnlineOfflineManager::StartPass(bool isAsked) {
   _pass = pass;
   pass->DeviceId = _account.AccountData.DeviceId;
   pass->Transaction = *pending;
+  // Counts as failed until it is done. No pause after the first failure, which is usually a change by another
+  // device.
+  _passesToSkip = (1 << _failures) - 1;
+  _failures = std::min(_failures + 1, MaxCountedFailures);
   LoadMergeAndSend(pass);
   return isNew;
 }
@@ -288,7 +301,6 @@ void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, 
   if (mayHaveArrived) return;
   pass->End = Pass::Ends::Refused;
   _account.AccountData.PendingTransaction.reset();
-  if (++_refusals >= MaxRefusals) _endOfPause = std::chrono::steady_clock::now() + PauseAfterRefusals;
 }
 
 // Merges the player's changes since the transaction into the server's document. Uses copies on another
@@ -324,7 +336,6 @@ void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const Pl
   player.LivesModule.CalculateTimeRemaining();
   if (merged.IsNew) player.NotifyListenersSomethingAboutThePlayerChanged();
   pass->End = Pass::Ends::Done;
-  _refusals = 0;
-  _endOfPause = {};
+  _failures = _passesToSkip = 0;
   Report("Active player has been merged with new server data");
 }

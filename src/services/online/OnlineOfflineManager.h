@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <memory>
 #include <optional>
 #include <string>
@@ -48,12 +47,11 @@ class OnlineOfflineManager {
   /// Maximum number of passes in `SyncBeforeSwitching`. Another one is needed if the player or another device
   /// has changed the document meanwhile.
   static constexpr int MaxUploadAttempts = 5;
-  /// After so many refusals in a row, automatic passes pause, since each one sends the whole document.
-  static constexpr int MaxRefusals = 10;
-  static constexpr std::chrono::minutes PauseAfterRefusals{10};
 
   bool GameIsReady() const;
   void UploadAll(std::function<void(bool)> onEnd, int tries);
+  /// Called for each automatic pass. Returns true if it has to be skipped, because earlier ones have failed.
+  bool IsPausing();
   /// Returns true if it has saved the player. isAsked: creates a transaction even if the server seems to be
   /// up to date.
   bool StartPass(bool isAsked);
@@ -79,7 +77,7 @@ class OnlineOfflineManager {
   std::vector<Subscription> _subscriptions;
   /// Valid while the pass is running.
   std::weak_ptr<Pass> _pass;
-  int _refusals = 0;
-  std::chrono::steady_clock::time_point _endOfPause;
+  /// Number of passes that have failed in succession, and of those to skip until the next attempt.
+  int _failures = 0, _passesToSkip = 0;
   std::unique_ptr<BackgroundThreadRunner> _worker;
 };

@@ -11,7 +11,7 @@
 class FacebookService;
 
 /// An invitation, a request for lives, or a gift of lives. The social network keeps it until the recipient's
-/// game deletes it.
+/// game deletes it, but only the latest ones of each sender.
 struct AppRequest {
   std::string MessageLocKey, TitleLocKey;
   SocialEventType EventType = SocialEventType::Invite;

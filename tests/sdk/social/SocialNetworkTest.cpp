@@ -12,9 +12,6 @@
 #include "framework/network/HttpClient.h"
 #include "framework/threading/BaseTaskQueueRunner.h"
 #include "framework/threading/ThreadUtil.h"
-#include "service/EmbeddedService.h"
-#include "service/SqliteConnection.h"
-#include "service/requests/SocialRequests.h"
 
 namespace {
 
@@ -92,26 +89,6 @@ TEST_F(SocialNetworkTest, PeopleAreKnownByNameWithAnyPicture) {
   EXPECT_FALSE(Wait([&](const auto& done) { again.RefreshCurrentAccessToken(done); }));
   EXPECT_FALSE(again.IsLoggedIn());
   EXPECT_EQ(again.FaceOf(id), "face of Anna") << "to join a server with the same picture";
-}
-
-TEST_F(SocialNetworkTest, AFloodOfRequestsDoesNotHideThoseOfOthers) {
-  Device anna(_folder, "a"), ben(_folder, "b");
-  ASSERT_TRUE(LogIn(anna.Network, "Anna"));
-  ASSERT_TRUE(LogIn(ben.Network, "Ben"));
-  const std::string to = ben.Network.CurrentAccessToken()->UserId;
-  SqliteConnection data(_folder + "/" + EmbeddedService::FileName);
-  data.Run("INSERT INTO SocialPeople (Id, Name, Circle) VALUES ('stranger', 'Stranger', '')");
-  data.Run(
-      "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000)"
-      " INSERT INTO SocialRequests (Id, Sender, Recipient, Message, Data, Time, Kind)"
-      " SELECT 'many' || i, 'stranger', '" +
-      to + "', '', '{}', 0, 'gift' FROM n");
-  ASSERT_TRUE(Wait([&](const auto& done) {
-    anna.Network.SendAppRequest({"gift", "", "", {to}, Life}, done);
-  }));
-  const SocialResult listed = Wait([&](const auto& done) { ben.Network.Get("/me/apprequests", done); });
-  EXPECT_NE(listed.RawResult.find("Anna"), std::string::npos);
-  EXPECT_EQ(CountRequests(ben.Network), static_cast<size_t>(SocialRequests::MaxRequests));
 }
 
 TEST_F(SocialNetworkTest, ARequestArrivesOnceHoweverOftenItIsSent) {

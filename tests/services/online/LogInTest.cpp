@@ -198,21 +198,6 @@ TEST_F(LogInTest, ADeviceThatWaitsForItsAccountKeepsItsOwnGame) {
   EXPECT_EQ(Device->Coins(), 5);
 }
 
-TEST_F(LogInTest, RefusedChangesWaitUntilThePlayerConnects) {
-  Device->Start();
-  ASSERT_TRUE(Device->Settle());
-  constexpr int refusals = 12;
-  Device->Store.AddFault({OnlineFault::Kinds::Refused, "PatchPlayerEvent", "too long", 0, refusals});
-  Device->Earn(5);
-  const auto isSent = [this] {
-    Device->Sync.Sync();
-    return Device->Account.PlayerData->IsEqual(Device->Account.CachedPlayerData.get());
-  };
-  EXPECT_FALSE(Device->RunUntil(isSent, 2000)) << "the whole document would be sent every few seconds";
-  EXPECT_TRUE(Device->Connect());
-  EXPECT_TRUE(Device->RunUntil(isSent, 2000));
-}
-
 TEST_F(LogInTest, RestoresALostAccountWhileTheGameRuns) {
   Device->Start();
   ASSERT_TRUE(Device->Connect());
@@ -295,10 +280,14 @@ TEST_F(LogInTest, LeavesADocumentAloneThatItCantRead) {
   ASSERT_TRUE(Device->Settle());
   Find("UPDATE Accounts SET Document = '{\"CoinBalance\": [' RETURNING 1 AS Found");
   Device->Earn(5);
-  for (int i = 0; i < 3; ++i) {
+  int passes = 0;
+  for (int i = 0; i < 100; ++i) {
     Device->Sync.Sync();
+    passes += Device->Sync.IsSyncing() ? 1 : 0;
     EXPECT_TRUE(Device->RunUntil([this] { return !Device->Sync.IsSyncing(); }));
+    Device->Frame();
   }
+  EXPECT_LT(passes, 10) << "each loads the document";
   EXPECT_EQ(Find("SELECT Document AS Found FROM Accounts"), "{\"CoinBalance\": [");
   EXPECT_EQ(Device->Coins(), 75);
 }
