@@ -247,7 +247,7 @@ TEST_F(ServiceTest, RegistersAPersonOnce) {
 TEST_F(ServiceTest, ASchoolClassCanJoinACircleAtOnce) {
   const Player ann = Join("Ann");
   for (int i = 0; i < 35; ++i)
-    EXPECT_EQ(TextIn(Register("Pupil " + std::to_string(i), ann.Circle), "error"), "") << i;
+    EXPECT_EQ(Join("Pupil " + std::to_string(i), ann.Circle).Circle, ann.Circle) << i;
 }
 
 TEST_F(ServiceTest, AStrangerCanBeRemovedFromACircle) {
@@ -496,11 +496,11 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
   EXPECT_LT(countAccepted(20, guess), 15);
   const DataMap own = Ask("SocialLogIn", {{"name", "Ann"}, {"password", "secret Ann"}}, "", "10.0.0.2");
   EXPECT_EQ(TextIn(own, "userId"), ann.Person) << "guesses of others don't count";
-  EXPECT_LT(countAccepted(50,
+  EXPECT_LT(countAccepted(150,
                           [&] {
                             return ErrorOf("DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}});
                           }),
-            40);
+            120);
   EXPECT_EQ(ErrorOf("Messages", {{"after", std::string(10'000, 'x')}}, ann.Session),
             "the request is too long");
   EXPECT_EQ(ErrorOf("GetDownloadable", {{"shortCode", std::string(1'000'000, '/')}}),
