@@ -40,6 +40,18 @@ endif()
 
 # Starts only as many compilers as fit into the memory. Most need 600 MB, some 1.3 GB.
 cmake_host_system_information(RESULT memory QUERY TOTAL_PHYSICAL_MEMORY)
+# The memory limit of a container, for cgroups v2 and v1. Without a limit, the first file contains "max".
+foreach(file memory.max memory/memory.limit_in_bytes)
+  if(EXISTS "/sys/fs/cgroup/${file}")
+    file(STRINGS "/sys/fs/cgroup/${file}" limit REGEX "^[0-9]+$")
+    if(limit)
+      math(EXPR limit "${limit} / 1048576")
+      if(limit LESS memory)
+        set(memory ${limit})
+      endif()
+    endif()
+  endif()
+endforeach()
 math(EXPR compilers "${memory} / 1000 - 1")
 if(compilers LESS 1)
   set(compilers 1)
