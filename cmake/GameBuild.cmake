@@ -38,7 +38,8 @@ if(GAME_SANITIZE)
   endif()
 endif()
 
-# Starts only as many compilers as fit into the memory. Most need 600 MB, some 1.3 GB.
+# Starts only as many compilers as fit into the memory. Most need 600 MB, some 1.3 GB, and tests with sanitizers
+# up to 1.6 GB.
 cmake_host_system_information(RESULT memory QUERY TOTAL_PHYSICAL_MEMORY)
 # The memory limit of a container, for cgroups v2 and v1. Without a limit, the first file contains "max".
 foreach(file memory.max memory/memory.limit_in_bytes)
@@ -52,7 +53,11 @@ foreach(file memory.max memory/memory.limit_in_bytes)
     endif()
   endif()
 endforeach()
-math(EXPR compilers "${memory} / 1000 - 1")
+set(megabytes_per_compiler 1000)
+if(GAME_SANITIZE)
+  set(megabytes_per_compiler 1500)
+endif()
+math(EXPR compilers "${memory} / ${megabytes_per_compiler} - 1")
 if(compilers LESS 1)
   set(compilers 1)
 endif()
