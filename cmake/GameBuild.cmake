@@ -38,9 +38,26 @@ if(GAME_SANITIZE)
   endif()
 endif()
 
-# Starts only as many compilers as fit into the memory. Most need 600 MB, some 1.3 GB.
+# Starts only as many compilers as fit into the memory beside 1.5 GB of other programs. Most need 600 MB, some 1.3 GB,
+# and tests with sanitizers up to 1.6 GB.
 cmake_host_system_information(RESULT memory QUERY TOTAL_PHYSICAL_MEMORY)
-math(EXPR compilers "${memory} / 1000 - 1")
+# The memory limit of a container, for cgroups v2 and v1. Without a limit, the first file contains "max".
+foreach(file memory.max memory/memory.limit_in_bytes)
+  if(EXISTS "/sys/fs/cgroup/${file}")
+    file(STRINGS "/sys/fs/cgroup/${file}" limit REGEX "^[0-9]+$")
+    if(limit)
+      math(EXPR limit "${limit} / 1048576")
+      if(limit LESS memory)
+        set(memory ${limit})
+      endif()
+    endif()
+  endif()
+endforeach()
+set(megabytes_per_compiler 1000)
+if(GAME_SANITIZE)
+  set(megabytes_per_compiler 1500)
+endif()
+math(EXPR compilers "(${memory} - 1500) / ${megabytes_per_compiler}")
 if(compilers LESS 1)
   set(compilers 1)
 endif()

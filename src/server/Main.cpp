@@ -106,13 +106,17 @@ struct ServerOptions {
   }
 };
 
+/// Returns the folder in the user's home, also for services of the system, which may start without HOME.
 std::string DefaultFolder() {
   const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-  if (data && *data) return std::string(data) + "/scoop-trail-server";
-  // Services of the system may have no HOME.
-  const passwd* user = home ? nullptr : getpwuid(getuid());
-  if (user) home = user->pw_dir;
-  return std::string(home ? home : ".") + "/.local/share/scoop-trail-server";
+  if (data && *data == '/') return std::string(data) + "/scoop-trail-server";
+  if (!home || *home != '/') {
+    const passwd* user = getpwuid(getuid());
+    home = user ? user->pw_dir : nullptr;
+  }
+  if (!home || *home != '/')
+    throw std::runtime_error("There is no home folder to save in; --folder names another one");
+  return std::string(home) + "/.local/share/scoop-trail-server";
 }
 
 /// Returns this machine's address in the local network, or that of the machine itself.
