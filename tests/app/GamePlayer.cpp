@@ -56,11 +56,12 @@ void GamePlayer::ChooseLanguage() {
     throw std::invalid_argument(fmt::format("LANGUAGE={} isn't there: English or German", language));
 }
 
-void GamePlayer::Tap(const Component& target) {
-  // Taps the middle of the rectangle; the transform's position may be at its edge.
+void GamePlayer::Tap(const Component& target, Vec2 share) {
+  // The transform's position may be at the rectangle's edge.
   const RectTransform* rect = target.Object().GetRect();
-  const Vec3 middle{rect ? rect->LocalRect().Center() : Vec2{}, 0};
-  const Vec2 place = Camera::Main()->WorldToScreen(target.GetTransform().TransformPoint(middle)).XY();
+  const Rect area = rect ? rect->LocalRect() : Rect{};
+  const Vec3 point{area.X + area.Width * share.X, area.Y + area.Height * share.Y, 0};
+  const Vec2 place = Camera::Main()->WorldToScreen(target.GetTransform().TransformPoint(point)).XY();
   for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
     Game->GetInput().PushTouch(0, phase, place);
     Game->RunFrame();

@@ -23,7 +23,8 @@ class GamePlayer {
   /// Call after the texts have been loaded.
   static void ChooseLanguage();
 
-  void Tap(const Component& target);
+  /// share: the tapped point as a share of the target's rectangle, from its lower left corner.
+  void Tap(const Component& target, Vec2 share = {0.5f, 0.5f});
   /// Runs frames until the condition is true. Returns false after at least 20000 frames and 60 seconds.
   /// Pauses between frames give other threads processor time.
   bool RunUntil(const std::function<bool()>& isDone);

@@ -93,6 +93,10 @@ TEST_F(LevelAids, MoreMovesArePaidForOnceAndTheirPriceRises) {
   auto* offer = WaitFor<OutOfMovesPopup>();
   ASSERT_TRUE(offer);
   TakePicture("out-of-moves");
+  // The spotlight on the stage includes the lower edge of the pause button.
+  Tap(*Game->FindComponent<GeneralHudOverlayExtensionView>()->Pause, {0.5f, 0.05f});
+  Frames(10);
+  EXPECT_EQ(KQPopupAccessor::Instance()->GetActivePopup(), offer);
   const std::string firstPrice = offer->CostLabel->Text;
   for (int i = 0; i < 4; ++i) offer->PlayOnBtn->Invoke();
   const int left = Player().WalletModule.GetCoins();

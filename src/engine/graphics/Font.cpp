@@ -41,38 +41,52 @@ class Font::Faces {
  public:
   explicit Faces(std::vector<std::string> files) {
     if (!TTF_WasInit()) TTF_Init();
-    for (std::string& file : files) {
-      if (TTF_Font* face = TTF_OpenFont(file.c_str(), 32)) {
-        _opened[static_cast<uint64_t>(_files.size()) << 32 | 32] = face;
-        _files.push_back(std::move(file));
-      }
-    }
+    for (std::string& file : files) _faces.push_back({std::move(file)});
   }
   ~Faces() {
-    for (const auto& [key, face] : _opened) TTF_CloseFont(face);
+    for (const Face& face : _faces) {
+      if (face.Opened) TTF_CloseFont(face.Opened);
+    }
   }
 
+  // The returned face keeps this size until the next call.
   /// Returns null if no file can be opened.
-  TTF_Font* First(int size) { return _files.empty() ? nullptr : Open(0, size); }
+  TTF_Font* First(int size) {
+    for (Face& face : _faces) {
+      if (TTF_Font* opened = Open(face, size)) return opened;
+    }
+    return nullptr;
+  }
   /// Returns the first face that contains the letter, or null.
   TTF_Font* For(uint32_t letter, int size) {
-    for (size_t file = 0; file < _files.size(); ++file) {
-      TTF_Font* face = Open(file, size);
-      if (face && TTF_GlyphIsProvided32(face, letter)) return face;
+    for (Face& face : _faces) {
+      TTF_Font* opened = Open(face, size);
+      if (opened && TTF_GlyphIsProvided32(opened, letter)) return opened;
     }
     return nullptr;
   }
 
  private:
-  TTF_Font* Open(size_t file, int size) {
-    TTF_Font*& face = _opened[static_cast<uint64_t>(file) << 32 | static_cast<uint32_t>(size)];
-    if (!face) face = TTF_OpenFont(_files[file].c_str(), size);
-    if (!face) face = TTF_OpenFont(_files[file].c_str(), 32);
-    return face;
+  struct Face {
+    std::string File;
+    /// Null until the first use, and if the file is unreadable.
+    TTF_Font* Opened = nullptr;
+    /// 0 until the first use.
+    int Size = 0;
+  };
+
+  // Opening a Chinese font takes 20 ms and 2 MiB, so it is opened only when needed, and once for all sizes.
+  static TTF_Font* Open(Face& face, int size) {
+    if (face.Size == 0) {
+      face.Opened = TTF_OpenFont(face.File.c_str(), size);
+    } else if (face.Opened && face.Size != size) {
+      TTF_SetFontSize(face.Opened, size);
+    }
+    face.Size = size;
+    return face.Opened;
   }
 
-  std::vector<std::string> _files;
-  std::unordered_map<uint64_t, TTF_Font*> _opened;
+  std::vector<Face> _faces;
 };
 
 Font::Font(std::vector<std::string> files, TexturePages& pages)

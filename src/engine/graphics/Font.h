@@ -37,7 +37,7 @@ class Font : public Resource {
   float LineHeight(int size);
 
  private:
-  /// The font files, opened once per size.
+  /// The font files.
   class Faces;
   struct GlyphKey {
     uint32_t Letter;

@@ -10,6 +10,8 @@ class PlaneHole : public Component {
   /// open.
   float Openness = 1;
   bool LetsTouchesThrough = true;
+
+  void Describe(Fields& fields) override { fields("LetsTouchesThrough", LetsTouchesThrough); }
 };
 
 /// Darkens everything that is drawn before it, except in the rectangles of active `PlaneHole` objects in its

@@ -22,14 +22,7 @@ bool AnimatedDimmer::IsActive() const {
 void AnimatedDimmer::ChangeVignetteToState(bool isActive) {
   if (!Plane) return;
   Plane->Object().SetActive(isActive);
-  SetAlpha(0);
-}
-
-void AnimatedDimmer::SetAlpha(float alpha) {
-  Plane->Color.A = alpha;
-  for (const auto& hole : Cutouts) {
-    if (auto* edges = hole ? hole->GetComponent<UiGroup>() : nullptr) edges->Alpha = alpha / VignetteAlpha;
-  }
+  Plane->Color.A = 0;
 }
 
 void AnimatedDimmer::AnimateVignetteIn(Action completion) {
@@ -58,13 +51,13 @@ void AnimatedDimmer::OnFrame() {
   if (_fade == Fade::None) return;
   _elapsed += GetEngine().Time().Delta;
   if (!Plane || _elapsed >= VignetteFadeTime) return EndFade();
-  SetAlpha(Lerp(_fromAlpha, _fade == Fade::In ? VignetteAlpha : 0, _elapsed / VignetteFadeTime));
+  Plane->Color.A = Lerp(_fromAlpha, _fade == Fade::In ? VignetteAlpha : 0, _elapsed / VignetteFadeTime);
 }
 
 void AnimatedDimmer::EndFade() {
   const bool isUp = std::exchange(_fade, Fade::None) == Fade::In;
   ChangeVignetteToState(isUp);
-  if (isUp && Plane) SetAlpha(VignetteAlpha);
+  if (isUp && Plane) Plane->Color.A = VignetteAlpha;
   SafeInvoke(std::exchange(_completion, nullptr));
 }
 
@@ -76,7 +69,6 @@ EngineObject* AnimatedDimmer::MakeCutout() {
   auto* opening = hole.GetComponent<PlaneHole>();
   if (opening && IsActive()) opening->Openness = 0;
   Cutouts.push_back(&hole);
-  SetAlpha(Plane->Color.A);
   return &hole;
 }
 

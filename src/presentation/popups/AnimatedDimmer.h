@@ -18,8 +18,7 @@ class AnimatedDimmer : public Component {
   float VignetteAlpha = 1;
   /// A child that covers the screen.
   Handle<UiElement> Plane;
-  /// An inactive object with a `PlaneHole`, used as a template. If it has a `UiGroup`, its children, such as
-  /// soft edges, fade with the plane.
+  /// An inactive object with a `PlaneHole`, used as a template.
   Handle<EngineObject> ExampleCutout;
   std::vector<Handle<EngineObject>> Cutouts;
 
@@ -56,7 +55,6 @@ class AnimatedDimmer : public Component {
   void StartFade(Fade fade, Action completion);
   void EndFade();
   void StepHoles();
-  void SetAlpha(float alpha);
 
   Fade _fade = Fade::None;
   float _fromAlpha = 0, _elapsed = 0;

@@ -57,8 +57,8 @@ void YouWinPopup::Describe(Fields& fields) {
   fields("HighScore", HighScore, FieldRule::Required);
   fields("HighScoreStamp", HighScoreStamp, FieldRule::Required);
   fields("PreviousScore", PreviousScore, FieldRule::Required);
+  fields("PreviousRecord", PreviousRecord, FieldRule::Required);
   fields("StarsAchieved", StarsAchieved, FieldRule::Required);
-  fields("ScoreRecord", ScoreRecord);
   fields("Story", Story);
   fields("SocialWheel", SocialWheel);
 }
@@ -128,9 +128,8 @@ void YouWinPopup::OnEnable() {
 
   const bool isNewBest = _prevHighScore < _highScore;
   HighScoreStamp->SetActive(isNewBest);
-  if (ScoreRecord) ScoreRecord->SetActive(isNewBest || _prevHighScore > 0);
-  PreviousScore->Object().SetActive(_prevHighScore > 0);
-  if (isNewBest) Delay([this] { PreviousScore->Object().SetActive(false); }, HighScoreStampDelay);
+  PreviousRecord->SetActive(_prevHighScore > 0);
+  if (isNewBest) Delay([this] { PreviousRecord->SetActive(false); }, HighScoreStampDelay);
 }
 
 void YouWinPopup::StartMusic(float starsDuration) {

@@ -16,17 +16,17 @@ class YouWinPopup : public Popup {
 
   float ScoreSpinUpDuration = 1;
   float ScoreSpinUpDelay = 1;
-  /// Seconds until the stamp "new record" replaces the previous record.
+  /// Seconds until the stamp "new best score" replaces the previous one.
   float HighScoreStampDelay = 4;
   Handle<Button> NextBtn;
   /// Hidden for levels of the basic mode.
   Handle<Button> ShareBtn;
   Handle<Label> LevelNumberLbl, YourScore, HighScore, PreviousScore;
-  /// Shows the new record.
+  /// Contains `HighScore`. Shown if it is new.
   Handle<EngineObject> HighScoreStamp;
+  /// Contains `PreviousScore`. Hidden if the level had no score before.
+  Handle<EngineObject> PreviousRecord;
   Handle<StarsAchievedPopupComponentView> StarsAchieved;
-  /// Optional: the record. Hidden if the level had no score before.
-  Handle<EngineObject> ScoreRecord;
   /// Optional: pictures for "Level" and "Boss".
   Handle<StateViewSwitcher> Story;
   /// Optional.
