@@ -49,15 +49,14 @@ class Font::Faces {
     }
   }
 
-  // The returned face keeps this size until the next call.
-  /// Returns null if no file can be opened.
+  /// Returns null if no file can be opened. The face keeps this size until the next call of First or For.
   TTF_Font* First(int size) {
     for (Face& face : _faces) {
       if (TTF_Font* opened = Open(face, size)) return opened;
     }
     return nullptr;
   }
-  /// Returns the first face that contains the letter, or null.
+  /// Returns the first face that contains the letter, or null. See First for its size.
   TTF_Font* For(uint32_t letter, int size) {
     for (Face& face : _faces) {
       TTF_Font* opened = Open(face, size);
