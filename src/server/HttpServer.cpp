@@ -44,7 +44,7 @@ using namespace std::chrono_literals;
 
 const Logger logger("HttpServer");
 
-/// Enough for 100 games behind one router: each uses two connections, and two more while it downloads files.
+/// Enough for 100 games behind one router: each uses two connections, and sometimes two more for downloads.
 constexpr int ConnectionsPerAddress = 200;
 /// Total size of an address's requests and of the answers that it hasn't read yet.
 constexpr int64_t MaxBytesPerAddress = 64 << 20;
@@ -287,7 +287,7 @@ class HttpServer {
       _service.CountWork(client, connection.HandshakeTime());
       if (!isReady) co_return;
     }
-    co_await ServeRequests(connection);
+    co_await ServeRequests(connection, client);
   }
 
   asio::awaitable<bool> ShakeHands(ClientStream& connection) {
@@ -301,9 +301,8 @@ class HttpServer {
     co_return !error;
   }
 
-  asio::awaitable<void> ServeRequests(ClientStream& connection) {
+  asio::awaitable<void> ServeRequests(ClientStream& connection, const std::string& client) {
     beast::error_code error;
-    const std::string client = DescribeClient(connection.socket().remote_endpoint(error).address());
     beast::flat_buffer buffer(ReadBufferBytes);
     while (!error) {
       std::optional<ReceivedRequest> request = co_await ReadRequest(connection, buffer, client);

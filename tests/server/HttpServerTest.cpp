@@ -106,12 +106,12 @@ TEST_F(HttpServerTest, ClientsOfAProxyHaveTheirOwnLimits) {
     }
     return made;
   };
-  const int most = makeAccounts("10.1.1.1", 50);
+  const int most = makeAccounts("10.1.1.1", 150);
   EXPECT_GT(most, 10);
-  EXPECT_LT(most, 50);
+  EXPECT_LT(most, 150);
   EXPECT_EQ(makeAccounts("10.1.1.2, 10.1.1.1", 1), 0);
   EXPECT_EQ(makeAccounts("10.1.1.1, 10.1.1.2", 1), 1);
-  EXPECT_EQ(makeAccounts("2001:db8::1", 50), most);
+  EXPECT_EQ(makeAccounts("2001:db8::1", 150), most);
   EXPECT_EQ(makeAccounts("2001:db8:0:ff::2", 1), 0) << "the same network";
 }
 

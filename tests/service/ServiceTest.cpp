@@ -105,6 +105,25 @@ TEST_F(ServiceTest, AGiftFromATimeWhenTheClockWasAheadDoesNotPreventOthers) {
   EXPECT_NE(Send(ann, ben, "Lives"), "");
 }
 
+TEST_F(ServiceTest, DevicesThatSendAtOnceSendOneGiftADay) {
+  const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle);
+  for (int day = 0; day < 10; ++day) {
+    Now += TimeUtils::MILLISECONDS_IN_A_DAY;
+    std::vector<std::future<DataMap>> answers;
+    for (int device = 0; device < 4; ++device) {
+      const DataMap gift{{"token", ann.Token},
+                         {"id", fmt::format("gift {} of {}", day, device)},
+                         {"to", AnyValue::List{ben.Person}},
+                         {"data", R"({"type":"Lives"})"}};
+      answers.push_back(std::async(std::launch::async, [this, gift, device] {
+        return Ask("SocialRequest", gift, "", fmt::format("10.0.1.{}", device));
+      }));
+    }
+    for (auto& answer : answers) answer.wait();
+    EXPECT_EQ(ReadInbox(ben).size(), 1u) << day;
+  }
+}
+
 TEST_F(ServiceTest, TellsAFriendWhoWaitsThatThereIsAGift) {
   const Player ann = Join("Ann"), ben = Join("Ben", ann.Circle);
   const DataMap place{{"after", TextIn(Ask("Messages", {}, ben.Session), "place")}};

@@ -24,10 +24,15 @@ const Logger logger("HttpClient");
 
 constexpr long SecondsWithoutData = 60;
 /// Servers limit the connections of a network address, and a list of friends has many pictures.
-constexpr long ConnectionsPerServer = 2;
+constexpr int ConnectionsPerServer = 2;
 
 bool IsFile(const std::string& url) {
   return url.starts_with("file:");
+}
+
+/// Returns the URL's scheme, host and port.
+std::string_view ServerOf(std::string_view url) {
+  return url.substr(0, url.find_first_of("/?#", url.find("://") + 3));
 }
 
 /// Receives the response body in memory or in a file. The file gets its final name when it is complete.
@@ -236,14 +241,9 @@ class Transfer {
 class HttpClient::Worker {
  public:
   explicit Worker(std::filesystem::path filesRoot)
-      : _filesRoot(std::move(filesRoot)), _multi(curl_multi_init()), _thread([this] { Run(); }) {
-    curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, ConnectionsPerServer);
-  }
+      : _filesRoot(std::move(filesRoot)), _multi(curl_multi_init()), _thread([this] { Run(); }) {}
   ~Worker() {
-    {
-      const std::lock_guard lock(_lock);
-      _isEnding = true;
-    }
+    _isEnding = true;
     curl_multi_wakeup(_multi);
     _thread.join();
     curl_multi_cleanup(_multi);
@@ -252,46 +252,55 @@ class HttpClient::Worker {
   void Add(std::unique_ptr<Transfer> transfer) {
     {
       const std::lock_guard lock(_lock);
-      _added.push_back(std::move(transfer));
+      _waiting.push_back(std::move(transfer));
     }
     curl_multi_wakeup(_multi);
   }
 
  private:
   void Run() {
-    while (StartAdded()) {
+    while (!_isEnding) {
+      while (auto next = TakeNext()) Start(std::move(next));
+      // Waits for network activity, a new request or the shutdown.
+      curl_multi_poll(_multi, nullptr, 0, 10000, nullptr);
       int running = 0;
       curl_multi_perform(_multi, &running);
       int left = 0;
       while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
         if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
       }
-      // Waits for network activity, a new request or the shutdown.
-      curl_multi_poll(_multi, nullptr, 0, 10000, nullptr);
     }
     for (const auto& transfer : _running) curl_multi_remove_handle(_multi, transfer.first);
   }
 
-  /// Returns false when the thread should end.
-  bool StartAdded() {
-    std::deque<std::unique_ptr<Transfer>> added;
-    {
-      const std::lock_guard lock(_lock);
-      if (_isEnding) return false;
-      added.swap(_added);
+  /// Returns the first transfer for which a connection is free, or null. The others aren't given to libcurl
+  /// yet, since their timeouts would begin.
+  std::unique_ptr<Transfer> TakeNext() {
+    const std::lock_guard lock(_lock);
+    const auto next = std::ranges::find_if(
+        _waiting, [this](const auto& transfer) { return HasFreeConnection(transfer->Request.Url); });
+    if (next == _waiting.end()) return nullptr;
+    auto taken = std::move(*next);
+    _waiting.erase(next);
+    return taken;
+  }
+
+  bool HasFreeConnection(const std::string& url) const {
+    return std::ranges::count_if(_running, [server = ServerOf(url)](const auto& running) {
+             return ServerOf(running.second->Request.Url) == server;
+           }) < ConnectionsPerServer;
+  }
+
+  void Start(std::unique_ptr<Transfer> transfer) {
+    if (IsFile(transfer->Request.Url)) {
+      transfer->ReadFile(_filesRoot);
+      transfer->Answer();
+    } else if (CURL* const curl = transfer->Prepare()) {
+      curl_multi_add_handle(_multi, curl);
+      _running.emplace_back(curl, std::move(transfer));
+    } else {
+      transfer->Answer();
     }
-    for (auto& transfer : added) {
-      if (IsFile(transfer->Request.Url)) {
-        transfer->ReadFile(_filesRoot);
-        transfer->Answer();
-      } else if (CURL* const curl = transfer->Prepare()) {
-        curl_multi_add_handle(_multi, curl);
-        _running.emplace_back(curl, std::move(transfer));
-      } else {
-        transfer->Answer();
-      }
-    }
-    return true;
   }
 
   void End(CURL* curl, CURLcode result) {
@@ -305,9 +314,9 @@ class HttpClient::Worker {
 
   std::filesystem::path _filesRoot;
   CURLM* _multi;
+  std::atomic<bool> _isEnding = false;
   std::mutex _lock;
-  std::deque<std::unique_ptr<Transfer>> _added;
-  bool _isEnding = false;
+  std::deque<std::unique_ptr<Transfer>> _waiting;
   std::list<std::pair<CURL*, std::unique_ptr<Transfer>>> _running;
   std::thread _thread;
 };

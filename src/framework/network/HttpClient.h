@@ -19,7 +19,7 @@ struct HttpRequest {
   /// File for the response body. Only created or replaced after a complete, successful response. If empty,
   /// the body is returned in memory.
   std::filesystem::path SaveAs = {};
-  /// For the whole request, from connecting to the last byte.
+  /// From connecting to the last byte. Requests may have to wait for a free connection before.
   std::chrono::milliseconds Timeout = std::chrono::seconds(30);
   int64_t MaxBytes = 64 << 20;
   bool FollowsRedirects = true;

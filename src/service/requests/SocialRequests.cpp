@@ -367,6 +367,9 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
   // So many take 40 MB on the disk. A player with a thousand friends sends three thousand a day.
   data.CountTry("gifts and wishes of " + data.CallerAddress(), 100 * SocialRequests::MaxFriends,
                 std::chrono::hours(24), std::ssize(*recipients));
+  // In PostgreSQL, transactions that run at once don't see each other's gifts. If they come from devices of
+  // the same player, they collide here, and one is repeated.
+  data.Run("UPDATE SocialPeople SET Name = Name WHERE Id = ?", person);
   bool isSent = false;
   for (const AnyValue& one : *recipients) isSent |= SendToPerson(data, person, TextOf(one), said);
   if (!isSent) throw OnlineRefusal("these friends have already got a life today");

@@ -86,6 +86,16 @@ TEST_F(HttpClientTest, AsksAServer) {
   timedOut.set_value();
 }
 
+// A list of friends requests many pictures at once, but the client uses few connections.
+TEST_F(HttpClientTest, TheTimeoutBeginsOnceAConnectionIsFree) {
+  LocalServer server([](const std::string& request) {
+    if (request.starts_with("GET /slow")) std::this_thread::sleep_for(1s);
+    return "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
+  });
+  for (const char* path : {"/slow", "/next"}) Client.Send({.Url = server.Url + path}, nullptr);
+  EXPECT_EQ(Ask({.Url = server.Url + "/last", .Timeout = 500ms}).Error, "");
+}
+
 TEST_F(HttpClientTest, RejectsForbiddenAddresses) {
   std::ofstream(Folder / "online" / "a level") << "inside";
   std::ofstream(Folder / "secret") << "outside";
