@@ -647,6 +647,7 @@ TEST(AccountsTest, ChangedAddressesOfTheServerLoseNothing) {
     connect("Ann");
     earn("Ann");
     device->Disconnect();
+    EXPECT_EQ(device->Coins(), earned["the tablet"]) << "after Ann's log-out";
     connect("Ben");
     earn("Ben");
     device->Disconnect();
