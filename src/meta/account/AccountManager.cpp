@@ -22,6 +22,14 @@ const Logger logger("AccountManager");
 /// A document can have several hundred kilobytes, which each save writes again.
 constexpr size_t MaxReplacedPlayers = 8;
 
+/// Ranks replaced players by how much would be lost without them.
+int GetValue(const ReplacedPlayer& player) {
+  if (!player.IsValid()) return 0;
+  // The server may have another address, where the device's own game is unknown.
+  if (player.IsOwnGame()) return 3;
+  return player.Local->IsEqual(player.Cached.get()) ? 1 : 2;
+}
+
 }  // namespace
 
 struct AccountManager::Documents {
@@ -153,7 +161,8 @@ void AccountManager::KeepCurrentPlayer() {
   for (const GameSparksCredentials& known : AccountData.Credentials) {
     if (known.Username == PlayerData->gameSparksId) replaced.back().Credentials = known;
   }
-  if (replaced.size() > MaxReplacedPlayers) replaced.erase(replaced.begin());
+  // The oldest of those with the lowest value.
+  if (replaced.size() > MaxReplacedPlayers) replaced.erase(std::ranges::min_element(replaced, {}, GetValue));
 }
 
 void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent) {
