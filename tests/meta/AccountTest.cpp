@@ -100,6 +100,26 @@ TEST_F(AccountTest, ChangesAfterASwitchDontReplaceEarlierOnes) {
   EXPECT_EQ(PlayerDeltaMerge(*Account->PlayerData, *older, *onServer).Merge()->CoinBalance, 17);
 }
 
+TEST_F(AccountTest, ManyPeopleWithoutALogOutDontPushOutUnsentProgress) {
+  Account->NewPlayer();
+  Account->PlayerData->CoinBalance = 3;
+  const auto connect = [&](int person) {
+    const auto onServer = std::make_shared<PlayerData>();
+    onServer->QuillbayId = onServer->gameSparksId = onServer->facebookId = std::to_string(person);
+    Account->SwitchAccount(onServer, true);
+  };
+  connect(1);
+  Account->PlayerData->CoinBalance = 5;
+  for (int person = 2; person < 20; ++person) connect(person);
+  Account->SaveNow();
+  Start();
+  connect(1);
+  EXPECT_EQ(Account->PlayerData->CoinBalance, 5);
+  const auto own = Account->TakeOwnGame();
+  ASSERT_TRUE(own);
+  EXPECT_EQ(own->CoinBalance, 3) << "the device's own game";
+}
+
 TEST_F(AccountTest, BacksUpAnUnreadableDocument) {
   Store->Set(PlayerDataStore::PlayerDataKey, R"({"CoinBalance":)");
   Store->WritePendingData();

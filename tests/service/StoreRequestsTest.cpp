@@ -39,6 +39,24 @@ TEST_F(StoreRequestsTest, PaymentsBelongToTheAccountThatPaid) {
   EXPECT_EQ(Count(Ann, "ListBoughtGoodsRequest", "orders"), 0u);
 }
 
+// After a change of the server's address, the device gets a new account.
+TEST_F(StoreRequestsTest, PaymentsFollowThePlayerToANewAccount) {
+  const auto store = [this](const std::string& user, const std::string& player) {
+    const std::string document =
+        fmt::format(R"({{"gameSparksId":"{}","QuillbayId":"{}","RunShares":{{"run of {}":{{}}}}}})", user,
+                    player, player);
+    EXPECT_EQ(ErrorOf(user, "UpdatePlayerEvent", {{"playerData", DataMap{{"object", document}}}}), "");
+  };
+  store(Ann, "Ann's player");
+  Pay(Ann);
+  const std::string next = AddAccount("next");
+  store(Bob, "Bob's player");
+  EXPECT_EQ(Count(Bob, "BillingInventory", "payments"), 0u);
+  store(next, "Ann's player");
+  EXPECT_EQ(Count(next, "BillingInventory", "payments"), 1u);
+  EXPECT_EQ(Count(Ann, "BillingInventory", "payments"), 0u);
+}
+
 // An error with a verdict would make the game drop the payment.
 TEST_F(StoreRequestsTest, ReceiptsOfOtherServicesAreNotJudged) {
   const DataMap payment = Pay(Ann);

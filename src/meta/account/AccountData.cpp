@@ -18,9 +18,22 @@ void PlayerDelta::Describe(Fields& fields) {
   fields("Local", Local);
 }
 
+bool ReplacedPlayer::IsOwnGame() const {
+  return IsValid() && Local->facebookId.value_or("").empty();
+}
+
 void ReplacedPlayer::Describe(Fields& fields) {
-  PlayerDelta::Describe(fields);
+  fields("Id", Id);
+  fields("Local", Local);
+  // Stored only if it differs.
+  std::shared_ptr<const PlayerData> cached = Cached == Local ? nullptr : Cached;
+  fields("Cached", cached);
+  if (fields.IsReading()) Cached = cached ? std::move(cached) : Local;
   fields("Credentials", Credentials);
+}
+
+void ReplacedPlayersData::Describe(Fields& fields) {
+  fields("Players", Players);
 }
 
 std::optional<LiveOpsInputData> LiveOpsInputData::MakeFromRawMessage(const std::string& text) {
@@ -87,7 +100,6 @@ void AccountData::Describe(Fields& fields) {
   fields("Credentials", Credentials);
   fields("DeviceId", DeviceId);
   fields("PendingTransaction", PendingTransaction);
-  fields("ReplacedPlayers", ReplacedPlayers);
   fields("InstantReplayQueue", InstantReplayQueue);
   fields("ClientLogQueue", ClientLogQueue);
   fields("ReadRequests", ReadRequests);

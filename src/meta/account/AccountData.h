@@ -42,6 +42,16 @@ class ReplacedPlayer : public PlayerDelta {
   using PlayerDelta::PlayerDelta;
   /// Even after the server has refused them, they prove that the device may learn of the account's deletion.
   GameSparksCredentials Credentials;
+  /// Returns whether this is the device's own game, which belongs to nobody.
+  bool IsOwnGame() const;
+  void Describe(Fields& fields) override;
+};
+
+/// Stored apart from `AccountData`, because the documents are long and seldom change.
+class ReplacedPlayersData : public Describable {
+ public:
+  /// At most one for each player, the latest last. See `AccountManager::SwitchAccount`.
+  std::vector<ReplacedPlayer> Players;
   void Describe(Fields& fields) override;
 };
 
@@ -101,8 +111,6 @@ class AccountData : public Describable, public PlaythroughData {
   /// Key of this device in the player document's `LastTransactions`.
   std::string DeviceId;
   std::optional<PlayerDelta> PendingTransaction;
-  /// At most one for each player, the latest last. See `AccountManager::SwitchAccount`.
-  std::vector<ReplacedPlayer> ReplacedPlayers;
   GameSparksEventQueue<InstantReplay> InstantReplayQueue;
   GameSparksEventQueue<ClientLogEvent> ClientLogQueue;
   /// Ids of requests that were already added to the inbox, but may still exist on the social network.

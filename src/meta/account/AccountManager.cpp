@@ -5,6 +5,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
 #include "framework/network/HttpClient.h"
+#include "framework/profiles/DescribedValues.h"
 #include "framework/profiles/JsonHelper.h"
 #include "framework/threading/BackgroundThreadRunner.h"
 #include "framework/threading/TaskQueue.h"
@@ -21,11 +22,20 @@ const Logger logger("AccountManager");
 /// A document can have several hundred kilobytes, which each save writes again.
 constexpr size_t MaxReplacedPlayers = 8;
 
+/// Ranks replaced players by how much would be lost without them.
+int GetValue(const ReplacedPlayer& player) {
+  if (!player.IsValid()) return 0;
+  // The server may have another address, where the device's own game is unknown.
+  if (player.IsOwnGame()) return 3;
+  return player.Local->IsEqual(player.Cached.get()) ? 1 : 2;
+}
+
 }  // namespace
 
 struct AccountManager::Documents {
   std::shared_ptr<::PlayerData> Player, Cache;
   ::AccountData Account;
+  ReplacedPlayersData Replaced;
 };
 
 AccountManager::AccountManager(KQDataStore& store, std::shared_ptr<BackgroundThreadRunner> asyncThread,
@@ -59,7 +69,7 @@ void AccountManager::LogDataLoadingErrors() {
 
 AccountManager::Documents AccountManager::Load() const {
   PlayerDataStore players(_store);
-  Documents loaded{players.LoadPlayer(), players.LoadCachedPlayer(), {}};
+  Documents loaded{players.LoadPlayer(), players.LoadCachedPlayer(), {}, {}};
   if (!loaded.Player) {
     logger.Warn("making temp player");
     loaded.Player = std::make_shared<::PlayerData>();
@@ -78,6 +88,10 @@ AccountManager::Documents AccountManager::Load() const {
     loaded.Account.InstantReplayQueue.SetMaxQueue(5);
     loaded.Account.ClientLogQueue.SetMaxQueue(50);
   }
+  if (_store.Contains(ReplacedPlayersKey)) {
+    auto replaced = JsonHelper::DeserializeObject<ReplacedPlayersData>(_store.Get(ReplacedPlayersKey, ""));
+    if (replaced) loaded.Replaced = std::move(*replaced);
+  }
   return loaded;
 }
 
@@ -85,6 +99,7 @@ void AccountManager::Place(Documents documents) {
   PlayerData = std::move(documents.Player);
   CachedPlayerData = std::move(documents.Cache);
   AccountData = std::move(documents.Account);
+  ReplacedPlayers = std::move(documents.Replaced);
   _isSavedInLevel = AccountData.PlayerCurrentlyInLevelSession;
   // Without an id, two devices would mistake each other's changes for their own.
   if (AccountData.DeviceId.empty() && _findDeviceId) AccountData.DeviceId = _findDeviceId();
@@ -107,11 +122,10 @@ void AccountManager::NewPlayer() {
 }
 
 std::shared_ptr<::PlayerData> AccountManager::TakeOwnGame() {
-  std::vector<ReplacedPlayer>& replaced = AccountData.ReplacedPlayers;
+  std::vector<ReplacedPlayer>& replaced = ReplacedPlayers.Players;
   // The latest is the last.
-  const auto own = std::find_if(replaced.rbegin(), replaced.rend(), [](const ReplacedPlayer& player) {
-    return player.IsValid() && player.Local->facebookId.value_or("").empty();
-  });
+  const auto own = std::find_if(replaced.rbegin(), replaced.rend(),
+                                [](const ReplacedPlayer& player) { return player.IsOwnGame(); });
   if (own == replaced.rend()) return FindEarlierGame ? FindEarlierGame() : nullptr;
   const auto player = own->Local->Copy();
   // Revisions of different accounts can't be compared.
@@ -139,18 +153,21 @@ void AccountManager::SwitchPlayer(std::shared_ptr<::PlayerData> newPlayer,
 }
 
 void AccountManager::KeepCurrentPlayer() {
-  std::vector<ReplacedPlayer>& replaced = AccountData.ReplacedPlayers;
+  std::vector<ReplacedPlayer>& replaced = ReplacedPlayers.Players;
   UpdateShare();
-  replaced.emplace_back(MakeGuid(), CachedPlayerData, PlayerData->Copy());
+  const std::shared_ptr<const ::PlayerData> local = PlayerData->Copy();
+  const bool isSent = DescribedValues::AreEqual(*local, *CachedPlayerData);
+  replaced.emplace_back(MakeGuid(), isSent ? local : CachedPlayerData, local);
   for (const GameSparksCredentials& known : AccountData.Credentials) {
     if (known.Username == PlayerData->gameSparksId) replaced.back().Credentials = known;
   }
-  if (replaced.size() > MaxReplacedPlayers) replaced.erase(replaced.begin());
+  // The oldest of those with the lowest value.
+  if (replaced.size() > MaxReplacedPlayers) replaced.erase(std::ranges::min_element(replaced, {}, GetValue));
 }
 
 void AccountManager::SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent) {
   if (keepCurrent) KeepCurrentPlayer();
-  std::vector<ReplacedPlayer>& replaced = AccountData.ReplacedPlayers;
+  std::vector<ReplacedPlayer>& replaced = ReplacedPlayers.Players;
   const auto returned = std::ranges::find_if(replaced, [&](const ReplacedPlayer& player) {
     return player.IsValid() && player.Local->QuillbayId == onServer->QuillbayId;
   });
@@ -176,7 +193,7 @@ void AccountManager::StartInAccount(std::shared_ptr<::PlayerData> player, bool k
 }
 
 void AccountManager::ForgetReplacedPlayer(const std::string& id) {
-  std::erase_if(AccountData.ReplacedPlayers, [&](const ReplacedPlayer& player) { return player.Id == id; });
+  std::erase_if(ReplacedPlayers.Players, [&](const ReplacedPlayer& player) { return player.Id == id; });
   _store.DeleteUnreadable();
   SaveSoon();
 }
@@ -213,6 +230,12 @@ void AccountManager::Stage(std::shared_ptr<const ::PlayerData> player, bool forc
       {PlayerDataStore::PlayerDataKey, _savedPlayer}, {AccountDataKey, std::move(account)}};
   if (CachedPlayerData != std::exchange(_savedCache, CachedPlayerData)) {
     documents.Set(PlayerDataStore::CachedPlayerDataKey, CachedPlayerData);
+  }
+  std::vector<std::string> replaced;
+  for (const ReplacedPlayer& player : ReplacedPlayers.Players) replaced.push_back(player.Id);
+  if (_savedReplaced != replaced) {
+    _savedReplaced = std::move(replaced);
+    documents.Set(ReplacedPlayersKey, std::make_shared<ReplacedPlayersData>(ReplacedPlayers));
   }
   _store.SetPending(documents, forceMainThread);
 }

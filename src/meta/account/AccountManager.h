@@ -21,6 +21,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// Server id of the placeholder that exists until the player manager creates a real player.
   static constexpr const char* TempPlayerId = "temp";
   static constexpr const char* AccountDataKey = "accountData";
+  static constexpr const char* ReplacedPlayersKey = "replacedPlayers";
 
   /// The current player's document. Until the account is loaded, an empty one set by the player manager.
   std::shared_ptr<::PlayerData> PlayerData;
@@ -31,6 +32,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   /// Number of virtual goods on the server, by short code.
   OrderedMap<std::string, int32_t> VirtualGoods;
   ::AccountData AccountData;
+  ReplacedPlayersData ReplacedPlayers;
   /// Credentials of the last log-in. `AccountData` receives them together with the player of that account, so
   /// that a game that is killed in between returns to the account of its player.
   GameSparksCredentials LastLogIn;
@@ -122,5 +124,7 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   bool _initialized = false;
   std::string _lastQuillbayId;
   std::shared_ptr<const ::PlayerData> _savedPlayer, _savedCache;
+  /// Ids of the replaced players in the store. Empty before the first save.
+  std::optional<std::vector<std::string>> _savedReplaced;
   bool _isSavedInLevel = false;
 };

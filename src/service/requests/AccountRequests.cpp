@@ -397,6 +397,8 @@ DataMap UpdatePlayer(OnlineDatabase& data, const std::string& user, const DataMa
   RefuseIfForgotten(data, TextIn(read, "QuillbayId"));
   Store(data, user, document, RevisionOf(read));
   StoreProfile(data, user, read);
+  // The device may have paid in another account, before the server's address changed.
+  for (const std::string& copy : FindCopies(data, user, false)) StoreRequests::MovePayments(data, copy, user);
   // Friends don't see players without a document.
   SocialRequests::NotifyFriends(data, account.Text("SocialId"));
   return {};

@@ -69,13 +69,12 @@ GSTypedRequestExt::Callback PassError(GDPRManager::TextAction error) {
 /// Replaces the save file by one with only those rewards of other people that the service doesn't know yet.
 /// Returns false if there are none, or if that fails.
 bool KeepReplacedPlayers(const std::string& folder) {
-  const auto kept = std::make_shared<AccountData>();
-  kept->ReplacedPlayers = Services::Need<AccountManager>().AccountData.ReplacedPlayers;
-  if (kept->ReplacedPlayers.empty()) return false;
+  const auto kept = std::make_shared<ReplacedPlayersData>(Services::Need<AccountManager>().ReplacedPlayers);
+  if (kept->Players.empty()) return false;
   KQDataStore file(folder);
   file.FromBytes(Utf16FromText("{}"));
   file.MarkAllowedToSave();
-  file.SetPending(AccountManager::AccountDataKey, kept, true);
+  file.SetPending(AccountManager::ReplacedPlayersKey, kept, true);
   return file.WritePendingData();
 }
 

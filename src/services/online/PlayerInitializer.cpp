@@ -65,7 +65,7 @@ void PlayerInitializer::HandleMismatchingLocalData() {
 }
 
 void PlayerInitializer::CheckReplacedPlayers() {
-  for (const ReplacedPlayer& replaced : _account.AccountData.ReplacedPlayers) {
+  for (const ReplacedPlayer& replaced : _account.ReplacedPlayers.Players) {
     const GameSparksCredentials& known = replaced.Credentials;
     // Another server knows nothing about the account, and must not get the password.
     if (known.Username.value_or("").empty() || known.Server != HttpClient::OwnServer.Id()) continue;

@@ -254,7 +254,7 @@ TEST(Consent, ADeletionReachesUnsentChangesOnDevicesThatWereLoggedOut) {
   SqliteConnection data(online + "/service.sqlite");
   GameSparksCredentials credentials;
   const auto findReplaced = [](OnlineDevice& device) -> const ReplacedPlayer* {
-    const auto& replaced = device.Account.AccountData.ReplacedPlayers;
+    const auto& replaced = device.Account.ReplacedPlayers.Players;
     return replaced.empty() ? nullptr : &replaced[0];
   };
   {

@@ -246,7 +246,11 @@ class AccountWorld {
     ConnectOpen(person);
     if (!_people.contains(person)) {
       auto game = std::make_shared<ModelGame>();
-      if (model.Person.empty()) game.swap(model.Own);
+      if (model.Person.empty()) {
+        game.swap(model.Own);
+        // The device may still return to its account from a restored backup.
+        model.Own->Uncertain = game->Uncertain;
+      }
       _people[person] = game;
     }
     model.Person = person;
@@ -647,6 +651,7 @@ TEST(AccountsTest, ChangedAddressesOfTheServerLoseNothing) {
     connect("Ann");
     earn("Ann");
     device->Disconnect();
+    EXPECT_EQ(device->Coins(), earned["the tablet"]) << "after Ann's log-out";
     connect("Ben");
     earn("Ben");
     device->Disconnect();
