@@ -1,4 +1,3 @@
-#include <pwd.h>
 #include <unistd.h>
 
 #include <array>
@@ -30,6 +29,7 @@
 #include "framework/network/ServerAddress.h"
 #include "framework/resources/TextResources.h"
 #include "framework/storage/FolderLock.h"
+#include "framework/storage/HomeFolder.h"
 #include "framework/values/GlobalRandomManager.h"
 #include "presentation/controls/ClickyButton.h"
 #include "presentation/views/LocalizedRichUiText.h"
@@ -77,19 +77,6 @@ struct Arguments {
   bool HasLogLevel = false;
   bool WantsHelp = false;
 };
-
-/// Returns the game's folder in the directory named by the environment variable; by default in `inHome` below
-/// the user's home. Empty if neither is known.
-std::filesystem::path HomeFolder(const char* variable, const char* inHome) {
-  if (const char* set = std::getenv(variable); set && *set == '/')
-    return std::filesystem::path(set) / "scoop-trail";
-  const char* home = std::getenv("HOME");
-  if (!home || *home != '/') {
-    const passwd* user = getpwuid(getuid());
-    home = user ? user->pw_dir : nullptr;
-  }
-  return home && *home == '/' ? std::filesystem::path(home) / inHome / "scoop-trail" : "";
-}
 
 /// Finds the data next to the program's build or installation. Otherwise returns "data" in the working
 /// directory.
@@ -311,10 +298,10 @@ int main(int count, char** texts) {
     options.TargetFrameRate = KQConstants::TargetFrameRate;
     if (options.DataFolder == EngineOptions().DataFolder) options.DataFolder = FindData();
     if constexpr (DeviceInfo::IsDeveloperBuild) DeveloperTools::AddData(options);
-    options.CacheFolder = HomeFolder("XDG_CACHE_HOME", ".cache");
+    options.CacheFolder = HomeFolder("XDG_CACHE_HOME", ".cache", "scoop-trail");
     if (options.IsHeadless) options.FixedFrameTime = 1 / 60.0f;
     if (options.PersistentFolder == EngineOptions().PersistentFolder) {
-      options.PersistentFolder = HomeFolder("XDG_DATA_HOME", ".local/share");
+      options.PersistentFolder = HomeFolder("XDG_DATA_HOME", ".local/share", "scoop-trail");
       // Headless runs start as a new player, and don't change the real player's data.
       if (options.IsHeadless) {
         options.PersistentFolder = temporary = MakeTemporaryFolder();

@@ -1,9 +1,7 @@
 #include <arpa/inet.h>
 #include <ifaddrs.h>
-#include <pwd.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
-#include <unistd.h>
 
 #include <charconv>
 #include <cstdio>
@@ -11,6 +9,7 @@
 #include <fstream>
 
 #include "framework/network/ServerAddress.h"
+#include "framework/storage/HomeFolder.h"
 #include "server/HttpServer.h"
 #include "server/PostgresConnection.h"
 #include "server/ServerKey.h"
@@ -106,19 +105,6 @@ struct ServerOptions {
   }
 };
 
-/// Returns the folder in the user's home, also for services of the system, which may start without HOME.
-std::string DefaultFolder() {
-  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-  if (data && *data == '/') return std::string(data) + "/scoop-trail-server";
-  if (!home || *home != '/') {
-    const passwd* user = getpwuid(getuid());
-    home = user ? user->pw_dir : nullptr;
-  }
-  if (!home || *home != '/')
-    throw std::runtime_error("There is no home folder to save in; --folder names another one");
-  return std::string(home) + "/.local/share/scoop-trail-server";
-}
-
 /// Returns this machine's address in the local network, or that of the machine itself.
 std::string FindOwnAddress() {
   std::string found = "127.0.0.1";
@@ -201,7 +187,10 @@ int main(int count, char** texts) {
   umask(077);
   AllowManyConnections();
   try {
-    if (options.Http.Folder.empty()) options.Http.Folder = DefaultFolder();
+    if (options.Http.Folder.empty())
+      options.Http.Folder = HomeFolder("XDG_DATA_HOME", ".local/share", "scoop-trail-server");
+    if (options.Http.Folder.empty())
+      throw std::runtime_error("There is no home folder to save in; --folder names another one");
     const std::string& folder = options.Http.Folder;
     std::filesystem::create_directories(folder);
     const std::string file = folder + "/service.sqlite";
