@@ -59,7 +59,8 @@ class Font : public Resource {
 
   const std::unique_ptr<Faces> _faces;
   TexturePages& _pages;
-  std::unordered_map<uint64_t, float> _advances;
+  /// By letters and size. Measuring them again is slow after each change of a face's size.
+  std::unordered_map<uint64_t, float> _advances, _kernings;
   std::unordered_map<GlyphKey, std::shared_ptr<Glyph>, GlyphKeyHash> _glyphs;
   Subscription _pageChanges;
 };

@@ -133,6 +133,8 @@ class Transfer {
     Set(CURLOPT_FOLLOWLOCATION, Request.FollowsRedirects ? 1L : 0L);
     Set(CURLOPT_MAXREDIRS, 5L);
     Set(CURLOPT_NOSIGNAL, 1L);
+    // The end of the game doesn't wait for the lookup of a server's name.
+    Set(CURLOPT_QUICK_EXIT, 1L);
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(Request.Timeout.count()));
     // Ends a long download whose connection is lost, but not one on a slow line.
     Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
