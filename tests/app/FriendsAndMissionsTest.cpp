@@ -8,7 +8,9 @@
 #include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
 #include "engine/core/Scenes.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/platform/Input.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
 #include "framework/core/MapValue.h"
@@ -154,6 +156,10 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   std::vector<int> ranks;
   for (const auto& row : wheel->PlayerViewData) ranks.push_back(row.DisplayRank);
   EXPECT_THAT(ranks, testing::ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 15));
+  const Vec3 list = wheel->Scroller->GetTransform().Position();
+  Game->GetInput().PushWheel(Camera::Main()->WorldToScreen(list).XY(), {0, -9});
+  Run(1);
+  EXPECT_EQ(wheel->Scroller->ActiveCells().back()->DataIndex, 9) << "the player's row isn't reached";
 
   // The clock was ahead when sending lives was last offered.
   Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives =
