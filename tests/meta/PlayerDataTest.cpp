@@ -7,6 +7,7 @@
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/ShopProgressProfile.h"
+#include "meta/rewards/RewardIds.h"
 
 namespace {
 
@@ -49,9 +50,10 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
       R"({"RewardId":"lives_unrestricted","TimeWhenRewardEnds":1750000000000}}},)"
       R"("DiamondFragmentInventory":{"Amount":1,"HasOpenedADiamondBoxAtLeastOnce":true,)"
       R"("LifeTimeTotalFragments":3},"UnclaimedBoxes":[{"Id":"b1","Type":"mystery_gold","Rewards":)"
-      R"([{"Id":"coin","Amount":5}]}],"ClaimedBoxes":{},"CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
+      R"([{"Id":"coin","Amount":5}]}],"ClaimedBoxes":{"{\"coin\":5,\"booster\":1}":{"b2":1,"b3":2}},)"
+      R"("CreationTime":0,"Lives":4,"TimeRegenerationStarted":1700000000000,)"
       R"("LivesHistory":[{"Timestamp":1700000000000,"NewValue":4,"DeltaValue":-1,"Source":"lost"}],)"
-      R"("AcceptedGifts":{"g0":{"Number":1,"Goods":{"lives_unrestricted":0}}},)"
+      R"("AcceptedGifts":{"{\"lives_unrestricted\":0}":{"g0":1}},)"
       R"("TimeLastOfferedSendLives":0,"VideoAdsData":{"QuantityOfVideoAdsAllowed":5,)"
       R"("TimeVideoAdRegenerationStarted":0},"UniverseProgresses":{"main":)"
       R"({"ClassId":"progress_universe_saga","UniverseKey":"main",)"
@@ -281,6 +283,16 @@ TEST(PlayerDataMerge, CountsTheLifeOfAGiftOnce) {
   sides.Local.AcceptedGifts.AddPayment("gift", {});
   sides.Remote.Inbox = {Gift("gift")};
   EXPECT_TRUE(sides.Merge()->Inbox.empty());
+}
+
+TEST(PlayerDataMerge, ForgetsOldGiftsButNoGoods) {
+  Sides sides;
+  sides.Local.AcceptedGifts.AddPayment("extra", {{RewardIds::LivesUnrestricted, 1}});
+  for (int i = 0; i < 1500; ++i)
+    (i < 700 ? sides.Local : sides.Remote).AcceptedGifts.AddPayment(std::to_string(i), {});
+  const PaymentRecords gifts = sides.Merge()->AcceptedGifts;
+  EXPECT_EQ(gifts.size(), 1001u);
+  EXPECT_TRUE(gifts.Contains("extra") && gifts.Contains("1499") && !gifts.Contains("499"));
 }
 
 TEST(PlayerDataMerge, KeepsTheBestOfTheWay) {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "framework/core/Random.h"
+#include "framework/profiles/JsonHelper.h"
 #include "framework/values/Guid.h"
 #include "framework/values/TimeUtils.h"
 #include "meta/account/AccountData.h"
@@ -280,7 +281,9 @@ class History {
     }
     merged->Revision = remote ? remote->Revision + 1 : 1;
     if (outcome == Refused) return pending.reset();
-    if (outcome != Missed) _server.push_back(merged);
+    // The server stores texts.
+    if (outcome != Missed)
+      _server.push_back(JsonHelper::DeserializeObject<PlayerData>(JsonHelper::SerializeObject(*merged)));
     if (outcome >= Answered) TakeOver(which, merged);
   }
   void TakeOver(size_t which, const std::shared_ptr<const PlayerData>& onServer) {

@@ -1,5 +1,8 @@
 #include "framework/values/ListUtils.h"
 
+#include <string_view>
+#include <unordered_set>
+
 ListUtils::Texts ListUtils::RemoveDuplicates(const Texts& list) {
   Texts unique;
   for (const std::string& text : list) {
@@ -15,8 +18,9 @@ void ListUtils::MergeUniqueLists(Texts& merge, const Texts& local, const Texts& 
 
   // Built from the newest to the oldest entry, so that entries in both lists keep their newer position.
   Texts merged(added.rbegin(), added.rend());
+  std::unordered_set<std::string_view> known(added.begin(), added.end());
   for (auto item = remote.rbegin(); item != remote.rend(); ++item) {
-    if (!Contains(merged, *item)) merged.push_back(*item);
+    if (known.insert(*item).second) merged.push_back(*item);
   }
   if (merged.size() > static_cast<size_t>(std::max(limit, 0))) merged.resize(std::max(limit, 0));
   merge.assign(merged.rbegin(), merged.rend());

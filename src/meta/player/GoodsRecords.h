@@ -49,3 +49,14 @@ class GoodsRecords : public RecordMap<GoodsRecord> {
  private:
   bool Lacks(const std::string& id, const GoodsRecord& record) const;
 };
+
+/// Payments only. Players get the same few rewards thousands of times. Documents therefore store each reward
+/// once, with the ids and numbers of its payments: `{"{\"coin\":25}": {"first id": 1, "second id": 1}}`.
+class PaymentRecords : public GoodsRecords {
+ public:
+  using GoodsRecords::GoodsRecords;
+
+  /// Removes the oldest records. Keeps those with goods, since the player's goods are the sum of all records.
+  void KeepLatest(size_t most);
+  void VisitAsData(Fields& fields) override;
+};

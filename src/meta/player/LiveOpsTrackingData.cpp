@@ -34,7 +34,7 @@ void LiveOpsTrackingData::Merge(const LiveOpsTrackingData& local, const LiveOpsT
   const auto cachedEvents = cache.ActiveEvents;
   const auto remoteEvents = remote.ActiveEvents;
   const std::vector<std::string> remoteEnds = remote.InvalidatedUniqueIds;
-  GoodsRecords payments = remote.Payments;
+  PaymentRecords payments = remote.Payments;
   payments.Merge(local.Payments);
   merge(&LiveOpsTrackingData::SeenKeys, SeenLimit);
   merge(&LiveOpsTrackingData::InvalidatedEventIds, NoLimit);

@@ -63,7 +63,7 @@ class LiveOpsTrackingData : public PlayerRecord<LiveOpsTrackingData> {
   /// Oldest first, at most `SeenLimit`.
   std::vector<std::string> SeenKeys;
   /// Records of the one-time rewards of events, of tutorials and for connecting.
-  GoodsRecords Payments;
+  PaymentRecords Payments;
 
   /// Marks the message with this key as seen.
   void AddMessage(const std::string& key);

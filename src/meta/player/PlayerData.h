@@ -49,7 +49,7 @@ class PlayerData : public PlayerRecord<PlayerData> {
   /// Opened boxes and timed rewards of events that the player hasn't received yet. Contains no null entries.
   std::vector<MysteryBoxRewardResultPtr> UnclaimedBoxes;
   /// Contents of claimed boxes, by the box's id.
-  GoodsRecords ClaimedBoxes;
+  PaymentRecords ClaimedBoxes;
   int64_t CreationTime = 0;
   int32_t Lives = 0;
   /// Game time in milliseconds; 0 while no life is being restored.
@@ -57,7 +57,7 @@ class PlayerData : public PlayerRecord<PlayerData> {
   /// Latest changes of the number of lives, oldest first.
   std::vector<LivesDelta> LivesHistory;
   /// Lives that friends gave, by the gift's id.
-  GoodsRecords AcceptedGifts;
+  PaymentRecords AcceptedGifts;
   int64_t TimeLastOfferedSendLives = 0;
   VideoAdsRelatedPlayerData VideoAdsData;
   /// By universe id.

@@ -161,7 +161,7 @@ std::shared_ptr<PlayerData> PlayerDataMerge::Merge() const {
       std::max(_local->TimeLastOfferedSendLives, _remote->TimeLastOfferedSendLives);
   MergeUniverses(*merged);
   MergeRailroadTutorial(_local->TutorialProgress, merged->TutorialProgress, _cached->TutorialProgress);
-  merged->AcceptedGifts.Merge(_local->AcceptedGifts);
+  MergeGifts(*merged);
   MergeInbox(*merged);
   MergeUnclaimedBoxes(*merged);
   MergeAskOrSendLives(_local->AskLifeDateByFriendID, merged->AskLifeDateByFriendID,
@@ -262,6 +262,16 @@ void PlayerDataMerge::MergeRailroadTutorial(const OrderedMap<std::string, bool>&
   for (const auto& [tutorial, isDone] : cached) {
     if (!local.Contains(tutorial)) merged.Remove(tutorial);
   }
+}
+
+void PlayerDataMerge::MergeGifts(PlayerData& merged) const {
+  // Several weeks of a player with many friends. If an older gift comes again, for example after the server
+  // was restored from a backup, it only restores another life.
+  constexpr size_t kept = 1000;
+  // In this order, since a device that was offline for long has older gifts than the server.
+  merged.AcceptedGifts = _local->AcceptedGifts;
+  merged.AcceptedGifts.Merge(_remote->AcceptedGifts);
+  merged.AcceptedGifts.KeepLatest(kept);
 }
 
 void PlayerDataMerge::MergeInbox(PlayerData& merged) const {

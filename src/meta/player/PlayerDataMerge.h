@@ -27,6 +27,7 @@ class PlayerDataMerge : public MergeUtils {
   void MergeLives(PlayerData& merged) const;
   void MergeBoosters(PlayerData& merged) const;
   void MergeUniverses(PlayerData& merged) const;
+  void MergeGifts(PlayerData& merged) const;
   void MergeInbox(PlayerData& merged) const;
   void MergeUnclaimedBoxes(PlayerData& merged) const;
   static void MergeAskOrSendLives(const Dates& local, Dates& merged, const Dates& cached);

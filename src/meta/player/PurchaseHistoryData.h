@@ -23,7 +23,7 @@ class PurchaseHistoryData : public PlayerRecord<PurchaseHistoryData> {
   /// Started but not completed, oldest first.
   std::vector<std::shared_ptr<IapTransaction>> PendingTransactions;
   /// Rewards of delivered orders.
-  GoodsRecords Deliveries;
+  PaymentRecords Deliveries;
 
   /// trackingId: name of the product in analytics. price: in real money; 0 for purchases with coins.
   void AddPurchase(const std::string& trackingId, float price);

@@ -34,7 +34,9 @@ using Texts = ListUtils::Texts;
 
 /// The number of texts that both sides have added independently.
 int32_t CountCommonAdditions(const Texts& local, const Texts& cache, const Texts& remote) {
-  return static_cast<int32_t>(std::ranges::count_if(local, [&](const std::string& text) {
+  // After years, the lists begin with thousands of common texts.
+  const auto added = std::mismatch(local.begin(), local.end(), cache.begin(), cache.end()).first;
+  return static_cast<int32_t>(std::count_if(added, local.end(), [&](const std::string& text) {
     return ListUtils::Contains(remote, text) && !ListUtils::Contains(cache, text);
   }));
 }

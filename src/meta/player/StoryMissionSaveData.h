@@ -64,7 +64,7 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
   std::vector<std::string> CompletedAttemptIds;
   int32_t NumberOfListRefreshes = 0;
   /// Payments for completed tasks. Their ids contain the attempt and the task.
-  GoodsRecords Payments;
+  PaymentRecords Payments;
 
   void Merge(const StoryMissionSaveData& local, const StoryMissionSaveData& cache,
              const StoryMissionSaveData& remote) override;
