@@ -11,6 +11,12 @@ class StoreRequestsTest : public RequestsTest {
     return ErrorOf(user, "GooglePlayBuyGoodsRequest",
                    {{"signedData", TextIn(payment, "receipt")}, {"signature", TextIn(payment, "signature")}});
   }
+  void StorePlayer(const std::string& user, const std::string& player) {
+    const std::string document =
+        fmt::format(R"({{"gameSparksId":"{}","QuillbayId":"{}","RunShares":{{"run of {}":{{}}}}}})", user,
+                    player, player);
+    EXPECT_EQ(ErrorOf(user, "UpdatePlayerEvent", {{"playerData", DataMap{{"object", document}}}}), "");
+  }
   /// Number of entries in a list of the user.
   size_t Count(const std::string& user, const std::string& request, const std::string& list) {
     const DataMap answer = Ask(user, request);
@@ -24,6 +30,7 @@ TEST_F(StoreRequestsTest, PaymentsBelongToTheAccountThatPaid) {
   const DataMap payment = Pay(Ann);
   EXPECT_EQ(ErrorOf(Ann, "BillingPurchase", {{"productId", Pack}}), StoreRequests::AlreadyOwned);
   EXPECT_EQ(Count(Bob, "BillingInventory", "payments"), 0u);
+  StorePlayer(Bob, "Bob's player");
   EXPECT_EQ(Verify(Bob, payment), R"({"verificationError":"4"})");
   EXPECT_EQ(Verify(Ann, payment), "");
   EXPECT_EQ(Verify(Ann, payment), R"({"verificationError":"3"})");
@@ -41,18 +48,15 @@ TEST_F(StoreRequestsTest, PaymentsBelongToTheAccountThatPaid) {
 
 // After a change of the server's address, the device gets a new account.
 TEST_F(StoreRequestsTest, PaymentsFollowThePlayerToANewAccount) {
-  const auto store = [this](const std::string& user, const std::string& player) {
-    const std::string document =
-        fmt::format(R"({{"gameSparksId":"{}","QuillbayId":"{}","RunShares":{{"run of {}":{{}}}}}})", user,
-                    player, player);
-    EXPECT_EQ(ErrorOf(user, "UpdatePlayerEvent", {{"playerData", DataMap{{"object", document}}}}), "");
-  };
-  store(Ann, "Ann's player");
-  Pay(Ann);
+  StorePlayer(Ann, "Ann's player");
+  const DataMap payment = Pay(Ann);
   const std::string next = AddAccount("next");
-  store(Bob, "Bob's player");
+  StorePlayer(Bob, "Bob's player");
   EXPECT_EQ(Count(Bob, "BillingInventory", "payments"), 0u);
-  store(next, "Ann's player");
+  EXPECT_THAT(Verify(next, payment), testing::Not(testing::HasSubstr("verificationError")))
+      << "a verdict before the player is known";
+  StorePlayer(next, "Ann's player");
+  EXPECT_EQ(Verify(next, payment), "");
   EXPECT_EQ(Count(next, "BillingInventory", "payments"), 1u);
   EXPECT_EQ(Count(Ann, "BillingInventory", "payments"), 0u);
 }

@@ -48,6 +48,7 @@ const std::vector<std::string> AccountTables = {R"(
     Time BIGINT NOT NULL DEFAULT 0, Profile TEXT, Document TEXT);
   CREATE INDEX AccountPlayers ON Accounts (Player, FirstRun);
   CREATE TABLE AccountDevices (Device TEXT PRIMARY KEY, Account TEXT NOT NULL);
+  CREATE INDEX DevicesOfAccounts ON AccountDevices (Account);
   CREATE TABLE AccountSecret (Secret TEXT NOT NULL);
   CREATE TABLE PasswordChanges (Account TEXT PRIMARY KEY, Number INTEGER NOT NULL);
   CREATE TABLE AccountReports (
@@ -343,8 +344,8 @@ void Store(OnlineDatabase& data, const std::string& user, const std::string& doc
 }
 
 /// A device leaves a copy of its player behind each time the server's address changes. Keeps only the latest
-/// documents, since a deletion removes all copies together, while other players wait. A device whose document
-/// is missing sends it again.
+/// documents and their reports, since a deletion removes all copies together, while other players wait. A
+/// device whose document is missing sends it again.
 /// user: the account whose document was just stored.
 void DropOldCopies(OnlineDatabase& data, const std::string& user, const std::string& player,
                    const OnlineValue& firstRun) {
@@ -355,8 +356,10 @@ void DropOldCopies(OnlineDatabase& data, const std::string& user, const std::str
   const auto stored =
       data.Run("SELECT Id" + copies + " AND Document IS NOT NULL ORDER BY Id = ? DESC, Time DESC", player,
                firstRun, user);
-  for (size_t i = mostDocuments; i < stored.size(); ++i)
+  for (size_t i = mostDocuments; i < stored.size(); ++i) {
     data.Run("UPDATE Accounts SET Document = NULL, Profile = NULL WHERE Id = ?", stored[i].Text("Id"));
+    data.Run("DELETE FROM AccountReports WHERE Account = ?", stored[i].Text("Id"));
+  }
 }
 
 /// Refuses documents that name another account, since games can't sync them.
@@ -473,6 +476,9 @@ DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap
 
 /// Tells a friend's games that there is a gift.
 DataMap NotifyFriend(OnlineDatabase& data, const std::string& user, const DataMap& said) {
+  // The friend's games look each time, which counts for their address. Games send one for each gift and wish.
+  data.CountTry("notices of " + data.CallerAddress(), 100 * SocialRequests::MaxFriends,
+                std::chrono::hours(24));
   const std::string player = TextIn(said, "inboxPlayerId");
   const auto circles = data.Run(
       "SELECT count(DISTINCT p.Circle) AS Circles, count(*) AS People FROM Accounts a"
@@ -488,6 +494,10 @@ DataMap NotifyFriend(OnlineDatabase& data, const std::string& user, const DataMa
 void Report(OnlineDatabase& data, const std::string& user, const std::string& collection,
             const std::string& text, const std::string& key) {
   if (text.size() + key.size() > MaxReportLength) throw OnlineRefusal("the report is too long");
+  // Old copies of a player stay without reports, see `DropOldCopies`.
+  if (!data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND Player IS NOT NULL AND Document IS NULL", user)
+           .empty())
+    return;
   data.Run("INSERT INTO AccountReports VALUES (?, ?, ?, ?, ?, ?)", user, collection,
            TimeUtils::Source.load()(), MakeGuid(), text, key);
   data.Run(

@@ -30,6 +30,7 @@ constexpr int64_t PageLifetime = 30 * TimeUtils::MILLISECONDS_IN_A_DAY;
 const std::vector<std::string> PrivacyTables = {R"(
   CREATE TABLE AccountConsents (Account TEXT PRIMARY KEY, Time BIGINT NOT NULL);
   CREATE TABLE PrivacyPages (Code TEXT PRIMARY KEY, Account TEXT NOT NULL, Time BIGINT NOT NULL);
+  CREATE INDEX PagesOfAccounts ON PrivacyPages (Account);
 )"};
 
 struct PersonalTable {

@@ -297,6 +297,16 @@ std::string KindOf(const std::string& text) {
   throw OnlineRefusal("unknown request");
 }
 
+/// Deletes the oldest requests of this kind, so that there is room for another one.
+void MakeRoom(OnlineDatabase& data, const std::string& sender, const std::string& recipient,
+              const std::string& kind) {
+  data.Run(
+      "DELETE FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? AND Time <="
+      " (SELECT Time FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ?"
+      "  ORDER BY Time DESC LIMIT 1 OFFSET ?)",
+      sender, recipient, kind, sender, recipient, kind, MaxRequestsOfFriend - 1);
+}
+
 /// A friend may get one life a day, and one for each wish. Returns the kind of gift, or null if the friend
 /// has already got one today.
 const char* AllowGift(OnlineDatabase& data, const std::string& person, const std::string& recipient) {
@@ -304,6 +314,7 @@ const char* AllowGift(OnlineDatabase& data, const std::string& person, const std
       "SELECT Id FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? ORDER BY Time LIMIT 1",
       recipient, person, Wish);
   if (!wish.empty()) {
+    MakeRoom(data, recipient, person, AnsweredWish);
     data.Run("UPDATE SocialRequests SET Kind = ? WHERE Id = ?", AnsweredWish, wish[0].Text("Id"));
     return AnsweringGift;
   }
@@ -315,17 +326,12 @@ const char* AllowGift(OnlineDatabase& data, const std::string& person, const std
   return latest.empty() ? Gift : nullptr;
 }
 
-/// Deletes the oldest requests of this kind if there are too many, and stores a new one.
 void StoreRequest(OnlineDatabase& data, const std::string& id, const std::string& person,
                   const std::string& recipient, const std::string& kind, const DataMap& said) {
   const int64_t now = TimeUtils::Source.load()();
   data.Run("DELETE FROM SocialRequests WHERE Recipient = ? AND Place IS NULL AND Time < ?", recipient,
            now - ReadRequestLifetime);
-  data.Run(
-      "DELETE FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ? AND Time <="
-      " (SELECT Time FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ?"
-      "  ORDER BY Time DESC LIMIT 1 OFFSET ?)",
-      person, recipient, kind, person, recipient, kind, MaxRequestsOfFriend - 1);
+  MakeRoom(data, person, recipient, kind);
   const auto unread = data.Run(
       "SELECT count(Place) AS Count FROM SocialRequests WHERE Sender = ? AND Recipient = ? AND Kind = ?",
       person, recipient, kind);

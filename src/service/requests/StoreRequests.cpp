@@ -124,7 +124,12 @@ DataMap CheckReceipt(OnlineDatabase& data, const std::string& user, const DataMa
   const std::string buyer = TextIn(payment, "account");
   // A player whose account is missing in a restored database continues in a new one.
   const bool isOthers = buyer != user && !AccountRequests::HaveSamePlayer(data, buyer, user);
-  if (isOthers && !data.Run("SELECT 1 FROM Accounts WHERE Id = ?", buyer).empty()) RefuseReceipt("4");
+  if (isOthers && !data.Run("SELECT 1 FROM Accounts WHERE Id = ?", buyer).empty()) {
+    // After a change of the server's address, the game asks before it has sent its player.
+    if (!data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND Player IS NULL", user).empty())
+      throw OnlineRefusal("the account has no player yet");
+    RefuseReceipt("4");
+  }
   data.Run("INSERT INTO ShopGoods VALUES (?, ?, ?, 0) ON CONFLICT DO NOTHING", user,
            TextIn(payment, "orderId"), TextIn(payment, "productId"));
   if (data.ChangedRows() == 0) RefuseReceipt("3");  // already used
@@ -160,11 +165,18 @@ DataMap ListGoods(OnlineDatabase&, const std::string&, const DataMap&) {
 }  // namespace
 
 void StoreRequests::MovePayments(OnlineDatabase& data, const std::string& from, const std::string& to) {
+  // More than any player has. Others wait while they are moved.
+  constexpr int most = 100;
   for (const char* table : {"ShopPayments", "ShopGoods"}) {
-    data.Run(fmt::format("UPDATE {0} SET Account = ? WHERE Account = ? AND OrderId NOT IN"
-                         " (SELECT known.OrderId FROM {0} known WHERE known.Account = ?)",
-                         table),
-             to, from, to);
+    for (const OnlineRow& row :
+         data.Run(fmt::format("SELECT OrderId FROM {} WHERE Account = ? AND IsConsumed = 0 LIMIT ?", table),
+                  from, most)) {
+      const std::string order = row.Text("OrderId");
+      data.Run(fmt::format("UPDATE {0} SET Account = ? WHERE Account = ? AND OrderId = ? AND NOT EXISTS"
+                           " (SELECT 1 FROM {0} known WHERE known.Account = ? AND known.OrderId = ?)",
+                           table),
+               to, from, order, to, order);
+    }
   }
 }
 

@@ -8,7 +8,7 @@
 class StoreRequests {
  public:
   static void Add(OnlineRequests& requests);
-  /// Moves payments and goods to another account of the same player.
+  /// Moves payments and goods that the game still has to deliver to another account of the same player.
   static void MovePayments(OnlineDatabase& data, const std::string& from, const std::string& to);
 
   /// Error for buying a product again before the previous payment was consumed. That payment may still be
