@@ -100,7 +100,10 @@ void BundlePublisher::Publish(const std::string& name, const fs::path& files, in
   DLCBundle bundle;
   bundle.Name = name;
   bundle.Priority = priority;
-  bundle.MinVersion = Constants::MinimumSupportedVersion;
+  // Events go on in earlier versions of the game. Other files would replace different ones there.
+  const bool hasEvents = std::ranges::any_of(
+      packed, [](const auto& file) { return file.Name.starts_with("Data/LiveOps/Actions/"); });
+  bundle.MinVersion = hasEvents ? Constants::MinimumSupportedVersion : Constants::DlcVersion;
   bundle.MaxVersion = Constants::DlcVersion;
   bundle.FileHash = HashOf(packed);
   bundle.ShortCode = name + "-" + bundle.FileHash + ".zip";

@@ -52,6 +52,14 @@ bool IsThere(const fs::path& path) {
   return fs::is_regular_file(path, ignored);
 }
 
+/// Call it for files of a removed bundle, which may have replaced those of others. Without `FileHash`, the
+/// next sync downloads the others again.
+void ReloadOwners(const std::vector<std::string>& files, std::vector<DLCBundle>& bundles) {
+  for (DLCBundle& bundle : bundles) {
+    if (std::ranges::find_first_of(bundle.Files, files) != bundle.Files.end()) bundle.FileHash.clear();
+  }
+}
+
 /// Deletes the folder on creation, and again on destruction unless `Keep` was called.
 class Unpacking {
  public:
@@ -156,6 +164,7 @@ void ContentFolder::DeleteInsecureFiles() {
 
 bool ContentFolder::DeleteOldFiles(DLCManifest& local, const DLCManifest* remote) {
   std::set<fs::path> kept = {_root / Constants::DeviceManifestFile, _root / Constants::SecureIndicatorFile};
+  std::vector<std::string> removed;
   std::erase_if(local.bundles, [&](const DLCBundle& bundle) {
     const bool fits = bundle.FitsClient();
     const bool isListed = !remote || remote->Find(bundle.Name);
@@ -168,8 +177,10 @@ bool ContentFolder::DeleteOldFiles(DLCManifest& local, const DLCManifest* remote
     }
     logger.Debug("OTA | Deleting out-versioned bundle shortCode={0}, server={1}, version={2}",
                  bundle.ShortCode, isListed, fits);
+    removed.insert(removed.end(), bundle.Files.begin(), bundle.Files.end());
     return true;
   });
+  ReloadOwners(removed, local.bundles);
   return DeleteAll([&](const fs::path& path) { return !kept.contains(path); });
 }
 
@@ -244,14 +255,18 @@ void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, Names& install
   for (const DLCBundle& other : local.bundles) {
     if (other.Name != bundle.Name) owned.insert(other.Files.begin(), other.Files.end());
   }
+  std::vector<std::string> removed;
   std::erase_if(local.bundles, [&](const DLCBundle& old) {
     if (old.Name != bundle.Name) return false;
+    std::ranges::copy_if(old.Files, std::back_inserter(removed),
+                         [&](const std::string& file) { return !installed.contains(file); });
     for (const std::string& file : old.Files) {
       const auto path = owned.contains(file) ? std::nullopt : PathOf(file);
       if (path && IsThere(*path)) Remove(*path);
     }
     return true;
   });
+  ReloadOwners(removed, local.bundles);
   local.bundles.push_back(std::move(bundle));
 }
 

@@ -8,6 +8,7 @@
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/values/NormalNumberFormatter.h"
+#include "level/view/content/BoosterContent.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/rewards/RewardIds.h"
 
@@ -78,11 +79,12 @@ void CoinStoreBuyOptionCell::SetPrice(const Product& product) {
 
 void CoinStoreBuyOptionCell::SetRewards(const Product& product) {
   std::vector<RewardGrant> shown = product.Rewards;
-  // Replaces the icon for coins by the pack's own picture and shows it first.
+  // Replaces the icon for coins by the pack's own picture, if it has one, and shows it first.
   const auto coins = std::ranges::find(shown, RewardIds::Coin, &RewardGrant::Id);
   if (coins != shown.end()) {
     std::rotate(shown.begin(), coins, coins + 1);
-    if (!product.GetDisplayIdentifier().empty()) shown.front() = {product.GetDisplayIdentifier(), 1};
+    if (BoosterContent::GetIcon(product.GetDisplayIdentifier()))
+      shown.front() = {product.GetDisplayIdentifier(), 1};
   }
   Rewards->Populate(shown, true, false);
 

@@ -163,6 +163,26 @@ TEST_F(DownloadsTest, AFileMayMoveToAnotherBundle) {
   EXPECT_EQ(Load("moving.json"), "none");
 }
 
+TEST_F(DownloadsTest, ABundleGetsItsFileBackFromAnotherOne) {
+  const std::function<void()> ends[] = {
+      [&] { BundlePublisher(Folder / "online").Withdraw("Weekend"); },
+      [&] {
+        Publish("Weekend", {{"event.json", "2"}});
+      },
+  };
+  Publish("Summer", {{"prices.json", "35"}});
+  for (const auto& endSale : ends) {
+    Publish("Weekend", {{"event.json", "1"}, {"prices.json", "20"}});
+    EXPECT_TRUE(Update());
+    EXPECT_EQ(Load("prices.json"), "20");
+    endSale();
+    EXPECT_TRUE(Update());
+    EXPECT_TRUE(Update()) << "the other bundle is downloaded again";
+    EXPECT_EQ(Load("prices.json"), "35");
+    EXPECT_FALSE(Update());
+  }
+}
+
 TEST_F(DownloadsTest, BundlesPublishedAtTheSameTimeAreAllOffered) {
   Write(Folder / "source/a.json", "a");
   const BundlePublisher publisher(Folder / "online");
