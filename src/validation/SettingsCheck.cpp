@@ -216,6 +216,12 @@ void CheckCharacter(const StaticSpineCharacterDisplayData& character, const Ids&
           report);
 }
 
+void CheckCustomerPreset(const CustomerPreset& customer, const Ids&, ReferenceReporter& report) {
+  const auto* known = SpineAnimationCharacterContent::Instance();
+  if (known && !known->GetInfoForCharacterName(customer.CharacterName))
+    report.Unknown("character", customer.CharacterName, known->Info.Keys());
+}
+
 /// Checks an object if it is of the rule's class.
 using SettingsRule = void (*)(const Describable& object, const Ids& ids, ReferenceReporter& report);
 
@@ -243,6 +249,7 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<NarrativeStep, CheckStepDelays>,
     ForClass<NarrativeExtension, CheckPartDelays>,
     ForClass<StaticSpineCharacterDisplayData, CheckCharacter>,
+    ForClass<CustomerPreset, CheckCustomerPreset>,
 };
 
 }  // namespace

@@ -4,8 +4,10 @@
 #include <spdlog/fmt/ranges.h>
 
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
+#include "framework/values/ListUtils.h"
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/store/StoreProfiles.h"
+#include "meta/player/BoosterOptions.h"
 
 namespace {
 
@@ -62,6 +64,12 @@ void CheckSales(const OrderedMap<std::string, ListedProduct>& products, Faults& 
       faults.push_back({product.File,
                         fmt::format("players who buy the product \"{}\" get nothing: it has no Rewards at {}",
                                     id, product.Place)});
+    const std::string& shown = product.Sold->Identifier;
+    const auto& rewards = product.Sold->Rewards;
+    if (!rewards.empty() && ListUtils::Contains(BoosterOptions::Available(), shown) &&
+        std::ranges::find(rewards, shown, &RewardGrant::Id) == rewards.end())
+      faults.push_back({product.File, fmt::format("players who buy the product \"{}\" don't get its {} at {}",
+                                                  id, shown, product.Place)});
     if (product.Sold->CostType == CostType::RealCurrency && !bySku.Add(product.Sold->Sku, id))
       faults.push_back(
           {product.File,

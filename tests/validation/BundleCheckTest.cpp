@@ -142,6 +142,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                "the prompt needs a RewardLiveOpsExtension with Rewards for its button at /PromptsById/film",
            party +
                "the prompt needs a ProductLiveOpsExtension whose product has Rewards at /PromptsById/offer",
+           party + "the prompt needs a BuyButton with a PurchaseLiveOpsPromptAction at /PromptsById/offer",
            party + "unknown language \"german\" (valid: English, German) at "
                    "/PromptsById/film/DefaultPrompt/Title/Text",
            party + "the placeholder in \"Feier {0}!\" isn't replaced here",
@@ -231,6 +232,10 @@ const Slip Errors[] = {
      "the preset of \"element_cell_rock\" is missing: copy the whole file"},
     {"Universes/Universe_main.json", "\"berry-hills\", \"frosty-peak\"", "\"frosty-peak\", \"berry-hills\"",
      "the world berry-hills must stay here, since players' progress is stored by position"},
+    {"Universes/Universe_main.json", "\"berry-hills\"]", "\"berry-hills\", \"sandy-bay\"]",
+     "the world has no name: the text \"saga_world_name_4\" is missing in German"},
+    {"Presets/RequiredGlobalPresets.json", "\"frog\", \"ElementName\": \"orange\"",
+     "\"toad\", \"ElementName\": \"orange\"", "unknown character \"toad\" (valid: seller, "},
     {World("sunny-pier"), R"({"ClassId": "node_level", "UniqueIdentifer": "03"},)", "",
      "10 of 11 levels and gates are left, but players' progress is stored by position"},
     {World("berry-hills"), "node_gate\", \"UniqueIdentifiers\": [\"boss-2-1\", \"boss-2-2\", \"boss-2-3\"]",
@@ -247,6 +252,9 @@ const Slip Errors[] = {
      "the products \"coins-scoop\" and \"coins-truck\" have the same Sku"},
     {Content("Store-Soft-Standard"), "[{\"Id\": \"lives_regeneratable\", \"Amount\": 5}]", "[]",
      "players who buy the product \"default_lives_regeneratable\" get nothing"},
+    {Content("Store-Soft-Standard"), "[{\"Id\": \"booster_color-change\"",
+     "[{\"Id\": \"booster_color-clear\"",
+     "players who buy the product \"default_booster_color-change\" don't get its booster_color-change"},
     {Content("Store-IAP-Custom"), "\"sale_coins-scoop\"", "\"coins-pint\"",
      "the UniqueId \"coins-pint\" at /AvailableProducts/0 is also at /AvailableProducts/1 in "},
     {Content("Store-Soft-Standard"), "\"default_gate_skip\"", "\"gate_skip\"",
@@ -293,6 +301,10 @@ const Slip Errors[] = {
        "AvailableProducts": [{"UniqueId": "coins-pint", "CostType": 0, "CostAmount": 5,
          "Rewards": [{"Id": "coin", "Amount": 5}]}]}}}, "Extensions": [)",
      "the UniqueId \"coins-pint\" at /Variables/Store.Soft.Custom/DefaultVariable/AvailableProducts/0 is "},
+    {"LiveOps/Actions/new-friends.json", "\"Extensions\": [",
+     R"("Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension",
+       "Rewards": [{"Id": "coin", "Amount": 5}]}},)",
+     "players never get the Rewards"},
 };
 
 const Slip Warnings[] = {

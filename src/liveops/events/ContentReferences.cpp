@@ -34,6 +34,7 @@
 #include "liveops/events/StoreLiveOps.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/catalogue/KQMiniLevelProfile.h"
+#include "meta/catalogue/UniverseProfile.h"
 #include "meta/player/BoosterOptions.h"
 #include "meta/rewards/MysteryBoxProfiles.h"
 #include "meta/rewards/RewardIds.h"
@@ -225,6 +226,16 @@ void CheckText(const LocalizedText& text, Reporter& report) {
   }
 }
 
+void CheckWorldNames(const UniverseProfile& universe, Reporter& report) {
+  LocalizationManager* texts = LocalizationManager::Instance;
+  for (size_t number = 1; number <= universe.WorldUniqueIds.size(); ++number) {
+    const std::string key = "saga_world_name_" + std::to_string(number);
+    if (!texts->GetTranslation(texts->GetCurrentLanguage(), key))
+      report.Fault("the world has no name: the text \"{}\" is missing in {}", key,
+                   texts->GetCurrentLanguage());
+  }
+}
+
 void CheckPicture(const LiveOpsPromptImage& image, Reporter& report) {
   if (!image.HasImage()) return;
   const std::string path = KQLiveOpsManager::PathForImageName(image);
@@ -359,6 +370,7 @@ constexpr Rule Rules[] = {
     On<FormPowerupsObjective, CheckPowerup>,
     On<FormCombosObjective, CheckCombo>,
     On<CollectAnyRewardObjective, CheckCollectedRewards>,
+    On<UniverseProfile, CheckWorldNames>,
     On<KQMiniLevelProfile, CheckLockedBoosters>,
     On<CellElementProfile, CheckElement>,
     On<LineClearCannonProfile, CheckCannon>,

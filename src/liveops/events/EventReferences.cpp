@@ -47,6 +47,10 @@ class VariantCheck {
     CheckRepeatedExtensions();
     if (_mission && !Has<MissionProgressLiveOpsPrompt>())
       _report.Fault("the mission needs a MissionProgressLiveOpsPrompt");
+    if (_reward && !_reward->Rewards.empty() && !_mission && !HasButtonForRewards())
+      _report.Fault(
+          "players never get the Rewards: no prompt is a RewardLiveOpsPrompt, and no button has a "
+          "RewardLiveOpsPromptAction");
     if (_product && _product->IsOneTimePurchase && (_mission || _unlimited)) {
       _report.Advice(
           "the event ends when its product is bought, and so do its mission and its unlimited item");
@@ -65,6 +69,15 @@ class VariantCheck {
     });
   }
 
+  bool HasButtonForRewards() const {
+    return Has<RewardLiveOpsPrompt>() || std::ranges::any_of(_event.PromptsById, [&](const auto& entry) {
+             const auto prompt = entry.second.Get(_id.VariantId);
+             return prompt && std::ranges::any_of(ListActions(*prompt), [](const auto* action) {
+                      return dynamic_cast<const RewardLiveOpsPromptAction*>(action) != nullptr;
+                    });
+           });
+  }
+
   /// Prompts without the part that they show don't open.
   void CheckPrompt(const std::string& name, const LiveOpsPrompt& prompt) {
     const auto need = [&](bool isThere, const char* part) {
@@ -77,8 +90,10 @@ class VariantCheck {
     } else if (const auto* progress = dynamic_cast<const MissionProgressLiveOpsPrompt*>(&prompt)) {
       need(_mission != nullptr, "a MissionLiveOpsExtension");
       if (_mission) CheckProgressBar(*progress, name);
-    } else if (dynamic_cast<const PromoLiveOpsPrompt*>(&prompt)) {
+    } else if (const auto* promo = dynamic_cast<const PromoLiveOpsPrompt*>(&prompt)) {
       need(product && !product->Rewards.empty(), "a ProductLiveOpsExtension whose product has Rewards");
+      need(dynamic_cast<const PurchaseLiveOpsPromptAction*>(promo->BuyButton.Action.get()),
+           "a BuyButton with a PurchaseLiveOpsPromptAction");
     } else if (const auto* immediate = dynamic_cast<const EmptyLiveOpsPrompt*>(&prompt)) {
       need(immediate->Action != nullptr, "an Action");
     } else if (const auto* simple = dynamic_cast<const SimpleLiveOpsPrompt*>(&prompt)) {
