@@ -1,5 +1,7 @@
 #include "engine/graphics/TextLayout.h"
 
+#include <fribidi.h>
+
 #include <charconv>
 #include <tuple>
 
@@ -116,6 +118,30 @@ class MarkupReader {
   float _size;
   std::vector<std::pair<std::string, Look>> _open;
 };
+
+/// Returns the letters from left to right. Arabic ones get the form in which they are joined.
+std::vector<MarkedLetter> Arrange(std::vector<MarkedLetter> letters) {
+  const auto isHebrewOrArabic = [](const MarkedLetter& letter) {
+    return letter.Code >= 0x590 && letter.Code < 0x900;
+  };
+  if (std::ranges::none_of(letters, isHebrewOrArabic)) return letters;
+  std::vector<FriBidiChar> codes;
+  for (const MarkedLetter& letter : letters) codes.push_back(letter.Code);
+  std::vector<FriBidiChar> shown(codes.size() + 1);
+  std::vector<FriBidiStrIndex> sources(codes.size());
+  FriBidiParType direction = FRIBIDI_PAR_LTR;
+  if (!fribidi_log2vis(codes.data(), static_cast<FriBidiStrIndex>(codes.size()), &direction, shown.data(),
+                       nullptr, sources.data(), nullptr)) {
+    return letters;
+  }
+  std::vector<MarkedLetter> arranged;
+  for (size_t i = 0; i < sources.size(); ++i) {
+    // Two letters that are written as one leave a gap.
+    if (shown[i] == FRIBIDI_CHAR_FILL) continue;
+    arranged.push_back({shown[i], letters[static_cast<size_t>(sources[i])].How});
+  }
+  return arranged;
+}
 
 struct PlacedLetter {
   MarkedLetter Mark;
@@ -256,7 +282,7 @@ bool TextStyle::operator==(const TextStyle& other) const {
 
 Vec2 TextLayout::Measure(std::string_view text, const TextStyle& style, float width, float pixelsPerUnit) {
   if (!style.Font || !style.Font->IsUsable() || !(pixelsPerUnit > 0)) return {};
-  const auto letters = MarkupReader(style.Color, style.Size).Read(text);
+  const auto letters = Arrange(MarkupReader(style.Color, style.Size).Read(text));
   const float limit = style.WrapsLines ? width * pixelsPerUnit : 0;
   return SizeOf(BreakLines(letters, style, style.Size, limit, pixelsPerUnit)) / pixelsPerUnit;
 }
@@ -274,7 +300,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
   _lineCount = 0;
   if (!style.Font || !style.Font->IsUsable() || !(pixelsPerUnit > 0)) return;
   Font& font = *style.Font;
-  const auto marked = MarkupReader(style.Color, style.Size).Read(text);
+  const auto marked = Arrange(MarkupReader(style.Color, style.Size).Read(text));
   const float width = style.WrapsLines ? box.Width * pixelsPerUnit : 0;
   float size = style.Size;
   std::vector<Line> lines = BreakLines(marked, style, size, width, pixelsPerUnit);

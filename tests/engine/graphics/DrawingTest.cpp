@@ -290,6 +290,18 @@ TEST(TextLayout, BreaksLinesReadsMarkupShrinksAndCuts) {
   EXPECT_EQ(text.Letters().back().Code, 0x2026u) << "what is left ends with an ellipsis";
 }
 
+TEST(TextLayout, ReadsNamesFromRightToLeft) {
+  TexturePages pages;
+  TextStyle style;
+  style.Font = std::make_shared<Font>(
+      std::vector<std::string>{"/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"}, pages);
+  TextLayout text;
+  text.Set("a \u05e0\u05d5 b \u0639\u0644\u064a", style, {0, 0, 900, 200}, 1);
+  std::u32string shown;
+  for (const auto& letter : text.Letters()) shown += static_cast<char32_t>(letter.Code);
+  EXPECT_EQ(shown, U"a \u05d5\u05e0 b \ufef2\ufee0\ufecb") << "the Arabic letters are joined";
+}
+
 // A larger window replaces all pages. Texts that aren't laid out again must neither change nor keep an old
 // page in memory.
 TEST(TextLayout, LettersMoveToNewPages) {
