@@ -515,7 +515,7 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
   const auto guess = [&] {
     return ErrorOf("SocialLogIn", {{"name", ++tries % 2 ? "Ann" : "Ben"}, {"password", "?"}});
   };
-  EXPECT_LT(countAccepted(20, guess), 15);
+  EXPECT_LT(countAccepted(60, guess), 55);
   const DataMap own = Ask("SocialLogIn", {{"name", "Ann"}, {"password", "secret Ann"}}, "", "10.0.0.2");
   EXPECT_EQ(TextIn(own, "userId"), ann.Person) << "guesses of others don't count";
   EXPECT_LT(countAccepted(150,

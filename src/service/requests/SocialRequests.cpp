@@ -230,8 +230,9 @@ std::string ProtectPassword(const std::string& password) {
 /// problem: error for a wrong password.
 std::string CheckPerson(OnlineDatabase& data, const DataMap& said, const char* problem) {
   const std::string name = ToLowerCase(TextIn(said, "name"));
-  // Each attempt takes much time. Nobody can use up the attempts of others from a single address.
-  data.CountTry("passwords of " + data.CallerAddress(), 10, std::chrono::minutes(1));
+  // Each attempt takes much time. Enough for a school class that logs in at once. Nobody can use up the
+  // attempts of others from a single address.
+  data.CountTry("passwords of " + data.CallerAddress(), 50, std::chrono::minutes(5));
   data.CountTry("passwords of " + data.CallerAddress() + " for " + name, 100, std::chrono::hours(24));
   data.CountTry("passwords for " + name, 1000, std::chrono::hours(24));
   const std::string person = SocialRequests::Find(data, name);
