@@ -23,6 +23,7 @@ constexpr int Levels = 10000, Years = 5;
 
 void KeepLongTimePlayer(const OwnFolder& own) {
   const std::filesystem::path kept = own.Path / "kept";
+  std::filesystem::remove_all(kept);
   std::filesystem::create_directories(kept);
   KQDataStore store(kept);
   AccountManager account(store);
@@ -154,7 +155,6 @@ int main(int count, char** arguments) {
   });
   std::filesystem::remove_all(own.Path / "kept");
   const double newPlayer = InOwnProcess([&] { return MemoryOnTitle(dataFolder, own); });
-  std::filesystem::remove_all(own.Path / "kept");
   InOwnProcess([&] {
     KeepLongTimePlayer(own);
     return 0.0;

@@ -12,6 +12,7 @@ class GoodsRecord : public PlayerRecord<GoodsRecord> {
   int32_t Number = 0;
   GoodsCount Goods;
 
+  bool HasSameValues(const GoodsRecord& other) const { return Number == other.Number; }
   void Describe(Fields& fields) override;
 };
 
