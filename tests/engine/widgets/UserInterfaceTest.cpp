@@ -307,8 +307,8 @@ struct Rows : RecyclingListSource {
 class RecyclingListTest : public UserInterfaceTest {
  protected:
   RecyclingListTest() {
-    EngineObject& object = AddElement<UiImage>("View", AddCanvas(0).Object(), {0, 0, 300, 300}).Object();
-    View = &object.AddComponent<ScrollView>();
+    View = &AddElement<ScrollView>("View", AddCanvas(0).Object(), {0, 0, 300, 300});
+    EngineObject& object = View->Object();
     View->Content = Add("Content", object, {0, 0, 300, 10}).GetRect();
     List = &object.AddComponent<RecyclingList>();
     for (const float height : {50.0f, 100.0f}) {
