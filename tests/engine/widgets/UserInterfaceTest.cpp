@@ -347,6 +347,13 @@ TEST_F(RecyclingListTest, KeepsOnlyTheRowsInSight) {
   const Rect last = List->ActiveCells().back()->GetRect()->WorldRect();
   EXPECT_NEAR(last.Y, List->GetRect()->WorldRect().Y, 0.01);
 
+  Source.Count = 990;
+  List->ReloadInPlace();
+  EXPECT_EQ(Shown().back(), 989);
+  List->JumpTo(500);
+  List->ReloadInPlace();
+  EXPECT_EQ(Shown().front(), 500);
+
   Source.Count = 1;
   List->ReloadData();
   Game.RunFrame();
