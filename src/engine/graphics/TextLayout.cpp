@@ -166,13 +166,9 @@ std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const Tex
   size_t lastGap = 0;  // number of letters up to and including the last space
   const auto place = [&](Line& line, const MarkedLetter& mark) {
     const int pixels = PixelSize(style, size, mark.How.Scale, pixelsPerUnit);
-    float x = line.Width;
-    if (!line.Letters.empty() && mark.Code > ' ') {
-      x += font.Kerning(line.Letters.back().Mark.Code, mark.Code, pixels);
-    }
     const float advance = font.Advance(mark.Code, pixels, mark.How.IsBold);
-    line.Letters.push_back({mark, pixels, x, advance});
-    line.Width = x + advance;
+    line.Letters.push_back({mark, pixels, line.Width, advance});
+    line.Width += advance;
   };
   for (const MarkedLetter& mark : letters) {
     if (mark.Code == '\n') {
