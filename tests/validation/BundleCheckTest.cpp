@@ -233,7 +233,7 @@ const Slip Errors[] = {
     {"Universes/Universe_main.json", "\"berry-hills\", \"frosty-peak\"", "\"frosty-peak\", \"berry-hills\"",
      "the world berry-hills must stay here, since players' progress is stored by position"},
     {"Universes/Universe_main.json", "\"berry-hills\"]", "\"berry-hills\", \"sandy-bay\"]",
-     "the world has no name: the text \"saga_world_name_4\" is missing in German"},
+     "the world sandy-bay has no name: the text \"saga_world_name_4\" is missing in German"},
     {"Presets/RequiredGlobalPresets.json", "\"frog\", \"ElementName\": \"orange\"",
      "\"toad\", \"ElementName\": \"orange\"", "unknown character \"toad\" (valid: seller, "},
     {World("sunny-pier"), R"({"ClassId": "node_level", "UniqueIdentifer": "03"},)", "",
