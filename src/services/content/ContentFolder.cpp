@@ -241,18 +241,25 @@ void ContentFolder::Stage(DLCBundle& bundle, const std::string& password,
   unpacking.Keep();
 }
 
-DLCBundle ContentFolder::Install(DLCBundle bundle, const DLCManifest& local,
-                                 const DLCManifest& remote) const {
+void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, const DLCManifest& remote,
+                            Names& removed) const {
   const fs::path from = UnpackedPath(bundle);
   const auto position = [&](const DLCBundle& one) {
     return std::ranges::find(remote.bundles, one.Name, &DLCBundle::Name);
+  };
+  const auto isOverridden = [&](const std::string& file) {
+    return std::ranges::any_of(local.bundles, [&](const DLCBundle& other) {
+      return position(other) > position(bundle) && std::ranges::find(other.Files, file) != other.Files.end();
+    });
   };
   bool isComplete = true;
   std::erase_if(bundle.Files, [&](const std::string& file) {
     const auto target = PathOf(file);
     const fs::path source = from / file;
-    const bool isInstalled = target && IsThere(*target);
+    if (target && isOverridden(file)) return false;
+    removed.erase(file);
     if (!target || !IsThere(source)) {
+      const bool isInstalled = target && IsThere(*target);
       if (isInstalled) {
         logger.Warn("OTA | File {0} was already moved.", source.string());
       } else {
@@ -260,11 +267,6 @@ DLCBundle ContentFolder::Install(DLCBundle bundle, const DLCManifest& local,
       }
       return !isInstalled;
     }
-    const bool isOverridden = isInstalled && std::ranges::any_of(local.bundles, [&](const DLCBundle& other) {
-                                return position(other) > position(bundle) &&
-                                       std::ranges::find(other.Files, file) != other.Files.end();
-                              });
-    if (isOverridden) return false;
     logger.Debug("OTA | moving {0} to {1}", source.string(), target->string());
     std::error_code failed;
     fs::create_directories(target->parent_path(), failed);
@@ -278,7 +280,7 @@ DLCBundle ContentFolder::Install(DLCBundle bundle, const DLCManifest& local,
   });
   // Without `FileHash`, the next sync downloads the bundle again.
   if (!isComplete) bundle.FileHash.clear();
-  return bundle;
+  local.bundles.push_back(std::move(bundle));
 }
 
 bool ContentFolder::Promote(DLCManifest& local, const DLCManifest& remote,
@@ -287,10 +289,8 @@ bool ContentFolder::Promote(DLCManifest& local, const DLCManifest& remote,
   local.serverVersion = remote.serverVersion;
   Names removed = RemoveOldBundles(local, &remote, staged);
   for (const DLCBundle& bundle : staged) {
-    // Withdrawn between its download and now.
-    if (!IsKept(bundle, local, &remote)) continue;
-    local.bundles.push_back(Install(bundle, local, remote));
-    for (const std::string& file : local.bundles.back().Files) removed.erase(file);
+    // It may have been withdrawn since its download.
+    if (IsKept(bundle, local, &remote)) Install(bundle, local, remote, removed);
   }
   const bool didChange = DeleteUnlisted(local, removed) || !staged.empty();
   if (didChange || isOtherVersion) SaveManifest(local);

@@ -56,8 +56,8 @@ class ContentFolder {
   /// Deletes everything that belongs to no bundle, and the files in `removed`. Bundles that share those files
   /// are then incomplete.
   bool DeleteUnlisted(const DLCManifest& local, const Names& removed);
-  /// Returns the bundle with the files that are installed.
-  DLCBundle Install(DLCBundle bundle, const DLCManifest& local, const DLCManifest& remote) const;
+  /// Also takes the installed files out of `removed`.
+  void Install(DLCBundle bundle, DLCManifest& local, const DLCManifest& remote, Names& removed) const;
   void SaveManifest(const DLCManifest& manifest) const;
 
   std::filesystem::path _root;

@@ -278,7 +278,7 @@ std::optional<std::string> DLCManager::LoadContent(const std::string& file) {
 
 bool DLCManager::HasAllBundles() const {
   return _remoteManifest && std::ranges::all_of(_remoteManifest->bundles, [&](const DLCBundle& offered) {
-           return offered.Name.empty() || IsInstalled(offered);
+           return offered.Name.empty() || offered.MaxVersion < Constants::DlcVersion || IsInstalled(offered);
          });
 }
 

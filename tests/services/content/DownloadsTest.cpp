@@ -207,24 +207,25 @@ TEST_F(DownloadsTest, ASharedFileComesFromTheLastBundleThatHasIt) {
   }
 
   Publish("Summer", {{"prices.json", "35"}});
-  const fs::path archive = FindArchive("Summer");
-  const std::string good = Read(archive);
+  Publish("Sale", {{"prices.json", "20"}});
   Publish("Weekend", {{"prices.json", "10"}});
   Update();
+  const fs::path archive = FindArchive("Sale");
+  const std::string good = Read(archive);
   fs::remove(archive);
   publisher.Withdraw("Weekend");
   Update();
-  EXPECT_EQ(Load("prices.json"), "none") << "the shipped file replaces the withdrawn one";
+  EXPECT_EQ(Load("prices.json"), "none") << "the shipped price, until the sale arrives";
   Write(archive, good);
   Start();
   Update();
-  EXPECT_EQ(Load("prices.json"), "35");
+  EXPECT_EQ(Load("prices.json"), "20");
 }
 
 TEST_F(DownloadsTest, OtherVersionsOfTheGameOnlyShareEvents) {
   constexpr int version = KQConstants::DlcConstants::DlcVersion;
   const std::string event = "LiveOps/Actions/party.json";
-  for (const int other : {version + 1, version - 1}) {
+  for (const int other : {version - 1, version + 1}) {
     SCOPED_TRACE(other);
     Publish("Party", {{"prices.json", "20"}, {event, "old"}});
     Update();
@@ -232,7 +233,7 @@ TEST_F(DownloadsTest, OtherVersionsOfTheGameOnlyShareEvents) {
     Publish("Texts", {{"prices.json", "40"}}, 0, other);
     Update();
     EXPECT_EQ(Load("prices.json") + Load(event), "20new");
-    EXPECT_FALSE(Manager->HasAllBundles());
+    EXPECT_EQ(Manager->HasAllBundles(), other < version) << "later versions may have more events";
     EXPECT_TRUE(Manager->HasAllUsableBundles());
     EXPECT_FALSE(Update());
   }
