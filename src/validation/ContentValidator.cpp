@@ -389,8 +389,7 @@ void ContentValidator::CheckTexts(ContentProblems& problems) const {
       if (lost.empty()) continue;
       problems.Errors.push_back(
           fmt::format("{}: {} of the game's texts are missing or empty, such as \"{}\". Copy the whole file "
-                      "from the data folder, "
-                      "then change it",
+                      "from the data folder, then change it",
                       path, lost.size(), lost.front()));
     } catch (const JsonError&) {
       // Already reported by `CheckFile`.

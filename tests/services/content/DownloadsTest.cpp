@@ -166,41 +166,23 @@ TEST_F(DownloadsTest, AFileMayMoveToAnotherBundle) {
 TEST_F(DownloadsTest, ASharedFileComesFromTheLastBundleThatHasIt) {
   const BundlePublisher publisher(Folder / "online");
   struct {
-    const char* Case;
-    std::function<void()> Change;
+    const char* Bundle;
+    /// Empty: the bundle is withdrawn.
+    Texts Files;
+    int Priority;
     const char* Price;
   } const changes[] = {
-      {"first bundle",
-       [&] {
-         Publish("Summer", {{"prices.json", "35"}}, 1);
-       },
-       "35"},
-      {"second bundle",
-       [&] {
-         Publish("Sale", {{"prices.json", "20"}, {"a.json", "1"}}, 2);
-       },
-       "20"},
-      {"third bundle",
-       [&] {
-         Publish("Weekend", {{"prices.json", "10"}}, 3);
-       },
-       "10"},
-      {"lower priority",
-       [&] {
-         Publish("Summer", {{"prices.json", "36"}}, 1);
-       },
-       "10"},
-      {"withdrawn", [&] { publisher.Withdraw("Weekend"); }, "20"},
-      {"no longer in the bundle",
-       [&] {
-         Publish("Sale", {{"a.json", "2"}}, 2);
-       },
-       "36"},
-      {"last one withdrawn", [&] { publisher.Withdraw("Summer"); }, "none"},
+      {"Summer", {{"prices.json", "35"}}, 1, "35"},
+      {"Sale", {{"prices.json", "20"}, {"a.json", "1"}}, 2, "20"},
+      {"Weekend", {{"prices.json", "10"}}, 3, "10"},
+      {"Summer", {{"prices.json", "36"}}, 1, "10"},
+      {"Weekend", {}, 3, "20"},
+      {"Sale", {{"a.json", "2"}}, 2, "36"},
+      {"Summer", {}, 1, "none"},
   };
-  for (const auto& [name, change, price] : changes) {
-    SCOPED_TRACE(name);
-    change();
+  for (const auto& [bundle, files, priority, price] : changes) {
+    SCOPED_TRACE(fmt::format("{} changes, and the price is {}", bundle, price));
+    files.empty() ? publisher.Withdraw(bundle) : Publish(bundle, files, priority);
     Update();
     EXPECT_EQ(Load("prices.json"), price);
     EXPECT_FALSE(Update()) << "nothing is left to download";
