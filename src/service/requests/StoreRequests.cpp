@@ -98,7 +98,8 @@ DataMap Pay(OnlineDatabase& data, const std::string& user, const DataMap& said) 
            .empty()) {
     throw OnlineRefusal(StoreRequests::AlreadyOwned);
   }
-  // Moving the payments of all of a player's accounts takes time. A player can have many.
+  // Not for each account: a player can have many, and a new one gets all their payments at once, while others
+  // wait.
   data.CountTry("payments of " + data.CallerAddress(), 1'000, std::chrono::hours(24));
   NamePlayer(data, user, TextIn(said, "developerPayload"));
   const auto* isPending = FindIn<bool>(said, "isPending");
