@@ -244,12 +244,11 @@ void ContentFolder::Stage(DLCBundle& bundle, const std::string& password,
 void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, const DLCManifest& remote,
                             Names& removed) const {
   const fs::path from = UnpackedPath(bundle);
-  const auto position = [&](const DLCBundle& one) {
-    return std::ranges::find(remote.bundles, one.Name, &DLCBundle::Name);
-  };
+  const auto position = std::ranges::find(remote.bundles, bundle.Name, &DLCBundle::Name);
   const auto isOverridden = [&](const std::string& file) {
-    return std::ranges::any_of(local.bundles, [&](const DLCBundle& other) {
-      return position(other) > position(bundle) && std::ranges::find(other.Files, file) != other.Files.end();
+    return std::any_of(position, remote.bundles.end(), [&](const DLCBundle& later) {
+      const DLCBundle* installed = local.Find(later.Name);
+      return installed && std::ranges::find(installed->Files, file) != installed->Files.end();
     });
   };
   bool isComplete = true;

@@ -204,6 +204,25 @@ TEST_F(DownloadsTest, ASharedFileComesFromTheLastBundleThatHasIt) {
   EXPECT_EQ(Load("prices.json"), "20");
 }
 
+TEST_F(DownloadsTest, ANewBundleOverridesAKeptOneThatIsNoLongerOffered) {
+  const auto offer = [&](const char* name, const char* level) {
+    const BundleArchive::File file{"Data/Level_1.json", {static_cast<uint8_t>(*level)}};
+    BundleArchive::Write(Folder / "online/downloads" / level, BundleArchive::BuildPassword(), {file});
+    DLCManifest manifest;
+    manifest.serverVersion = KQConstants::DlcConstants::DlcVersion + 1;
+    DLCBundle& bundle = manifest.bundles.emplace_back();
+    bundle.Name = name;
+    bundle.ShortCode = bundle.FileHash = level;
+    bundle.MaxVersion = 9999;
+    Write(Folder / "online/downloads/manifest.json", WriteJson(manifest));
+    Update();
+    return Load("Level_1.json");
+  };
+  fs::create_directories(Folder / "online/downloads");
+  EXPECT_EQ(offer("Level Bundle", "1"), "1");
+  EXPECT_EQ(offer("Mended Levels", "2"), "2");
+}
+
 TEST_F(DownloadsTest, OtherVersionsOfTheGameOnlyShareEvents) {
   constexpr int version = KQConstants::DlcConstants::DlcVersion;
   const std::string event = "LiveOps/Actions/party.json";
