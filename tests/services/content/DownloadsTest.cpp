@@ -197,7 +197,8 @@ TEST_F(DownloadsTest, ASharedFileComesFromTheLastBundleThatHasIt) {
   fs::remove(archive);
   publisher.Withdraw("Weekend");
   Update();
-  EXPECT_EQ(Load("prices.json"), "none") << "the shipped price, until the sale arrives";
+  EXPECT_EQ(Load("prices.json"), "10") << "until the sale arrives";
+  EXPECT_FALSE(Manager->HasAllUsableBundles());
   Write(archive, good);
   Start();
   Update();
