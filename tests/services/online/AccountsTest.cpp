@@ -666,6 +666,26 @@ TEST(AccountsTest, ChangedAddressesOfTheServerLoseNothing) {
   }
 }
 
+/// Without any progress, too, the server must recognise the copy that the new address gets.
+TEST(AccountsTest, ANewGameBelongsToOnePersonAtAllAddresses) {
+  const std::string folder = MakeTestFolder();
+  ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
+  const std::string address = server.Start(), port = address.substr(address.rfind(':'));
+  std::set<std::string> players;
+  for (const auto& [person, host] : {std::pair("Ann", "http://127.0.0.1"), {"Ben", "http://localhost"}}) {
+    OnlineDevice device(folder + "/kept", host + port);
+    device.Person = person;
+    device.Start();
+    device.Store.AddFault({OnlineFault::Kinds::AnswerLost, "SocialConnectRequest", "", 0, 1});
+    EXPECT_FALSE(device.ConnectAs(""));
+    EXPECT_TRUE(device.Settle());
+    ASSERT_TRUE(device.ConnectAs(""));
+    EXPECT_TRUE(device.Settle());
+    players.insert(device.Account.PlayerData->QuillbayId.value_or(""));
+  }
+  EXPECT_EQ(players.size(), 2u);
+}
+
 TEST(AccountsTest, ADatabaseWithoutTablesDoesntStopTheStart) {
   const std::string folder = MakeTestFolder();
   ServerProcess server(GAME_SERVER, {"--folder", folder + "/server"});
