@@ -25,6 +25,8 @@ ServiceLink::Factory In(const std::string& folder);
 /// Returns the document of this person's game, or of the device's own game for an empty name. Empty if there
 /// is none.
 std::string ReadGame(const std::string& folder, const std::string& person);
+/// Returns the documents of the player's game.
+std::vector<std::string> ReadCopies(const std::string& folder, const std::string& player);
 /// Returns the ids and products of the player's orders that were paid, but not delivered.
 std::vector<std::pair<std::string, std::string>> FindUndeliveredOrders(const std::string& folder,
                                                                        const std::string& player);

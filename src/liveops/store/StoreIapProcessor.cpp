@@ -17,6 +17,7 @@
 #include "meta/player/PlayerData.h"
 #include "sdk/backend/BackEnd.h"
 #include "service/EmbeddedService.h"
+#include "services/online/AuthenticationService.h"
 #include "services/online/BoughtGoods.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/GameSparksService.h"
@@ -132,8 +133,7 @@ void StoreIapProcessor::GrantEarlierOrders() {
     }
     const bool isAllDelivered =
         std::ranges::all_of(orders, [this](const auto& order) { return History().IsCompleted(order.first); });
-    if (isAllDelivered && !_account.IsSavingFailing())
-      EmbeddedService::DeleteEarlierGame(store.Folder(), player);
+    if (isAllDelivered) Services::Need<AuthenticationService>().TakeEarlierGame();
   } catch (const std::exception& failure) {
     logger.Warn("earlier orders can't be read: {0}", failure.what());
   }

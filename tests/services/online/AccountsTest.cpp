@@ -564,7 +564,7 @@ TEST(AccountsTest, PeopleBringTheirGamesToAServer) {
 
   // Ann returns to the game's own service, and then runs a server in its folder.
   const auto change = [&](const std::string& online) {
-    EmbeddedService::DeleteEarlierGame(kept + "/online", device->Account.PlayerData->QuillbayId.value_or(""));
+    device->Authentication.TakeEarlierGame();
     open(online);
     EXPECT_TRUE(device->Settle()) << online;
     return device->Coins();
@@ -573,6 +573,40 @@ TEST(AccountsTest, PeopleBringTheirGamesToAServer) {
   ServerProcess own(GAME_SERVER, {"--folder", kept + "/online"});
   EXPECT_EQ(change(own.Start()), 20);
   EXPECT_TRUE(std::filesystem::exists(kept + "/online/" + EmbeddedService::ServerMark));
+}
+
+/// The server has an older copy of the game that a person has taken along in the game's own service.
+TEST(AccountsTest, AServerGetsWhatWasWonWithoutIt) {
+  const std::string folder = MakeTestFolder(), kept = folder + "/kept";
+  ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
+  std::unique_ptr<OnlineDevice> device;
+  const auto open = [&](const std::string& online) {
+    if (device) device->Account.SaveNow();
+    device.reset();
+    device = std::make_unique<OnlineDevice>(kept, online);
+    device->Start();
+    ASSERT_TRUE(device->Settle());
+  };
+  open(server.Start());
+  device->Earn(1);
+  ASSERT_TRUE(device->Settle());
+  open(kept + "/online");
+  ASSERT_TRUE(device->Connect());
+  device->Earn(20);
+  ASSERT_TRUE(device->Settle());
+  device->Disconnect();
+  open(server.Start());
+  device->Earn(300);
+  device->Authentication.TakeEarlierGame();
+  EXPECT_EQ(device->Coins(), 321);
+  EXPECT_FALSE(std::filesystem::exists(kept + "/online/" + EmbeddedService::FileName));
+  // The data of a game that is killed now.
+  std::filesystem::copy(kept, folder + "/killed", std::filesystem::copy_options::recursive);
+  device.reset();
+  device = std::make_unique<OnlineDevice>(folder + "/killed", server.Start());
+  device->Start();
+  EXPECT_TRUE(device->Settle());
+  EXPECT_EQ(device->Coins(), 321);
 }
 
 TEST(AccountsTest, ADeviceReturnsToItsOwnGameAfterADeletionOnItsFirstServer) {
