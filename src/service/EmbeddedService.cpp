@@ -203,6 +203,15 @@ std::vector<std::string> EmbeddedService::ReadCopies(const std::string& folder, 
   return copies;
 }
 
+void EmbeddedService::ReleaseGame(const std::string& folder, const std::string& player) {
+  const auto data = OpenEarlier(folder);
+  if (!data) return;
+  data->Begin();
+  data->Run("DELETE FROM AccountDevices WHERE Account IN (SELECT Id FROM Accounts WHERE Player = ?)", player);
+  data->Run("UPDATE Accounts SET SocialId = NULL WHERE Player = ?", player);
+  data->Commit();
+}
+
 std::vector<std::pair<std::string, std::string>> EmbeddedService::FindUndeliveredOrders(
     const std::string& folder, const std::string& player) {
   std::vector<std::pair<std::string, std::string>> orders;

@@ -17,7 +17,6 @@
 #include "meta/player/PlayerData.h"
 #include "sdk/backend/BackEnd.h"
 #include "service/EmbeddedService.h"
-#include "services/online/AuthenticationService.h"
 #include "services/online/BoughtGoods.h"
 #include "services/online/GSTypedRequestExt.h"
 #include "services/online/GameSparksService.h"
@@ -133,7 +132,8 @@ void StoreIapProcessor::GrantEarlierOrders() {
     }
     const bool isAllDelivered =
         std::ranges::all_of(orders, [this](const auto& order) { return History().IsCompleted(order.first); });
-    if (isAllDelivered) Services::Need<AuthenticationService>().TakeEarlierGame();
+    if (isAllDelivered && !_account.IsSavingFailing())
+      EmbeddedService::DeleteEarlierGame(store.Folder(), player);
   } catch (const std::exception& failure) {
     logger.Warn("earlier orders can't be read: {0}", failure.what());
   }

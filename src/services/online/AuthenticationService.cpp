@@ -167,12 +167,17 @@ std::shared_ptr<PlayerData> AuthenticationService::FindEarlierGameOfPerson() con
 }
 
 void AuthenticationService::TakeEarlierGame() {
-  const std::string& folder = Services::Need<BackEnd>().Store().Folder();
+  const OnlineStore& store = Services::Need<BackEnd>().Store();
+  if (!store.IsOnServer() || _account.PlayerData->gameSparksId != _backEnd.UserId()) return;
   const std::string player = _account.PlayerData->QuillbayId.value_or("");
-  for (const std::string& document : EmbeddedService::ReadCopies(folder, player)) {
-    if (const auto copy = ReadEarlierGame(document)) _account.AddChanges(*copy);
+  try {
+    for (const std::string& document : EmbeddedService::ReadCopies(store.Folder(), player)) {
+      if (const auto copy = ReadEarlierGame(document)) _account.AddChanges(*copy);
+    }
+    if (!_account.IsSavingFailing()) EmbeddedService::ReleaseGame(store.Folder(), player);
+  } catch (const std::exception& failure) {
+    logger.Warn("progress without a server can't be read: {0}", failure.what());
   }
-  if (!_account.IsSavingFailing()) EmbeddedService::DeleteEarlierGame(folder, player);
 }
 
 void AuthenticationService::FollowLogOut(const Action& callback) {

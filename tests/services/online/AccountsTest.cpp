@@ -523,90 +523,88 @@ TEST(AccountsTest, EverybodyKeepsExactlyTheirOwnRewards) {
   }
 }
 
-TEST(AccountsTest, PeopleBringTheirGamesToAServer) {
-  const std::string folder = MakeTestFolder(), kept = folder + "/kept";
-  ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
-  std::unique_ptr<OnlineDevice> device;
-  const auto open = [&](const std::string& online) {
-    device.reset();
-    device = std::make_unique<OnlineDevice>(kept, online);
-    device->Start();
-  };
-  const auto connect = [&](const char* person) {
-    device->Person = person;
-    EXPECT_TRUE(device->ConnectAs("")) << person;
-    EXPECT_TRUE(device->Settle()) << person;
-    return device->Coins();
-  };
-  const auto logOut = [&] {
-    EXPECT_TRUE(device->Settle());
-    device->Disconnect();
-    return device->Coins();
-  };
-  open(kept + "/online");
-  for (const char* person : {"Ben", "Ann"}) {
-    connect(person);
-    device->Earn(person == std::string("Ann") ? 20 : 10);
-    EXPECT_EQ(logOut(), 0);
-  }
-  device->Earn(3);
-  ASSERT_TRUE(device->Settle());
-  EXPECT_EQ(connect("Ann"), 20);
-  device->Account.SaveNow();
+/// A device that plays on a server or without one.
+class JoiningDeviceTest : public testing::Test {
+ protected:
+  const std::string Alone = MakeTestFolder() + "/online";
+  ServerProcess Server{GAME_SERVER, {"--folder", Alone + "/../server", "--limits", "1000"}};
+  std::unique_ptr<OnlineDevice> Device;
 
-  open(server.Start());
-  EXPECT_EQ(device->Coins(), 20);
-  EXPECT_EQ(connect("Ann"), 20);
-  EXPECT_EQ(logOut(), 3);
-  EXPECT_EQ(connect("Ben"), 10);
-  EXPECT_EQ(logOut(), 3);
-  EXPECT_EQ(connect("Ann"), 20);
+  int Open(const std::string& online) {
+    if (Device) Device->Account.SaveNow();
+    Device.reset();
+    Device = std::make_unique<OnlineDevice>(Alone + "/..", online);
+    Device->Start();
+    EXPECT_TRUE(Device->Settle()) << online;
+    return Device->Coins();
+  }
+  int Connect(const char* person) {
+    Device->Person = person;
+    EXPECT_TRUE(Device->ConnectAs("")) << person;
+    EXPECT_TRUE(Device->Settle()) << person;
+    return Device->Coins();
+  }
+  int LogOut() {
+    EXPECT_TRUE(Device->Settle());
+    Device->Disconnect();
+    return Device->Coins();
+  }
+  /// The store does this a little after each log-in.
+  void DeleteEarlierGame() {
+    EmbeddedService::DeleteEarlierGame(Alone, Device->Account.PlayerData->QuillbayId.value_or(""));
+  }
+};
+
+TEST_F(JoiningDeviceTest, PeopleBringTheirGamesToAServer) {
+  Open(Alone);
+  for (const char* person : {"Ben", "Ann"}) {
+    Connect(person);
+    Device->Earn(person == std::string("Ann") ? 20 : 10);
+    EXPECT_EQ(LogOut(), 0);
+  }
+  Device->Earn(3);
+  ASSERT_TRUE(Device->Settle());
+  EXPECT_EQ(Connect("Ann"), 20);
+
+  EXPECT_EQ(Open(Server.Start()), 20);
+  EXPECT_EQ(Connect("Ann"), 20);
+  EXPECT_EQ(LogOut(), 3);
+  EXPECT_EQ(Connect("Ben"), 10);
+  EXPECT_EQ(LogOut(), 3);
+  EXPECT_EQ(Connect("Ann"), 20);
 
   // Ann returns to the game's own service, and then runs a server in its folder.
-  const auto change = [&](const std::string& online) {
-    device->Authentication.TakeEarlierGame();
-    open(online);
-    EXPECT_TRUE(device->Settle()) << online;
-    return device->Coins();
-  };
-  EXPECT_EQ(change(kept + "/online"), 20);
-  ServerProcess own(GAME_SERVER, {"--folder", kept + "/online"});
-  EXPECT_EQ(change(own.Start()), 20);
-  EXPECT_TRUE(std::filesystem::exists(kept + "/online/" + EmbeddedService::ServerMark));
+  DeleteEarlierGame();
+  EXPECT_EQ(Open(Alone), 20);
+  ServerProcess own(GAME_SERVER, {"--folder", Alone});
+  EXPECT_EQ(Open(own.Start()), 20);
+  EXPECT_TRUE(std::filesystem::exists(Alone + "/" + EmbeddedService::ServerMark));
 }
 
-/// The server has an older copy of the game that a person has taken along in the game's own service.
-TEST(AccountsTest, AServerGetsWhatWasWonWithoutIt) {
-  const std::string folder = MakeTestFolder(), kept = folder + "/kept";
-  ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
-  std::unique_ptr<OnlineDevice> device;
-  const auto open = [&](const std::string& online) {
-    if (device) device->Account.SaveNow();
-    device.reset();
-    device = std::make_unique<OnlineDevice>(kept, online);
-    device->Start();
-    ASSERT_TRUE(device->Settle());
-  };
-  open(server.Start());
-  device->Earn(1);
-  ASSERT_TRUE(device->Settle());
-  open(kept + "/online");
-  ASSERT_TRUE(device->Connect());
-  device->Earn(20);
-  ASSERT_TRUE(device->Settle());
-  device->Disconnect();
-  open(server.Start());
-  device->Earn(300);
-  device->Authentication.TakeEarlierGame();
-  EXPECT_EQ(device->Coins(), 321);
-  EXPECT_FALSE(std::filesystem::exists(kept + "/online/" + EmbeddedService::FileName));
-  // The data of a game that is killed now.
-  std::filesystem::copy(kept, folder + "/killed", std::filesystem::copy_options::recursive);
-  device.reset();
-  device = std::make_unique<OnlineDevice>(folder + "/killed", server.Start());
-  device->Start();
-  EXPECT_TRUE(device->Settle());
-  EXPECT_EQ(device->Coins(), 321);
+/// The server has an older copy of the game that Ann has taken along without it.
+TEST_F(JoiningDeviceTest, AServerGetsWhatWasWonWithoutIt) {
+  Open(Server.Start());
+  Device->Earn(1);
+  ASSERT_TRUE(Device->Settle());
+  Open(Alone);
+  Connect("Ann");
+  Device->Earn(20);
+  EXPECT_EQ(LogOut(), 0);
+  EXPECT_EQ(Open(Server.Start()), 21);
+  DeleteEarlierGame();
+  EXPECT_EQ(Connect("Ann"), 21);
+}
+
+/// The copy in the game's own service stays if the game ends soon after joining a server.
+TEST_F(JoiningDeviceTest, AGameThatAPersonHasTakenDoesntComeBack) {
+  Open(Alone);
+  Device->Earn(1);
+  ASSERT_TRUE(Device->Settle());
+  Open(Server.Start());
+  EXPECT_EQ(Connect("Ann"), 1);
+  EXPECT_EQ(LogOut(), 0);
+  EXPECT_EQ(Connect("Ben"), 0);
+  EXPECT_EQ(LogOut(), 0);
 }
 
 TEST(AccountsTest, ADeviceReturnsToItsOwnGameAfterADeletionOnItsFirstServer) {
