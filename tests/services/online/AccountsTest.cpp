@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
-#include <random>
 
-#include "KilledProgram.h"
 #include "ServerProcess.h"
 #include "TestFolder.h"
 #include "sdk/attribution/AttributionClient.h"
@@ -13,6 +11,7 @@
 #include "services/adapters/KochavaService.h"
 #include "services/consent/GDPRManager.h"
 #include "services/online/OnlineDevice.h"
+#include "services/online/RandomHistories.h"
 
 // People share devices, log in and out, and delete their data, in random order. A simple model says whose
 // each reward is; see docs/accounts.md. Afterwards each person must find exactly their own rewards on a new
@@ -464,37 +463,17 @@ class AccountWorld {
   std::set<std::string> _deleted;
 };
 
-AccountSteps MakeSteps(std::mt19937& random, int count) {
+AccountStep MakeAccountStep(std::mt19937& random) {
   using Kinds = AccountStep::Kinds;
   constexpr Kinds kinds[] = {Kinds::Play,      Kinds::Play,   Kinds::PlayOffline, Kinds::Connect,
                              Kinds::Connect,   Kinds::LogOut, Kinds::LogOut,      Kinds::ResetPassword,
                              Kinds::LogOutAll, Kinds::Delete, Kinds::Backup,      Kinds::Restore};
   const char* const people[] = {"Ann", "Ben", "Cem"};
-  AccountSteps steps;
-  for (int i = 0; i < count; ++i) {
-    steps.push_back({kinds[random() % std::size(kinds)], static_cast<int>(random() % 3 + 1),
-                     people[random() % 3], random() % 5 == 0, random() % 3 == 0});
-  }
-  return steps;
+  return {kinds[random() % std::size(kinds)], static_cast<int>(random() % 3 + 1), people[random() % 3],
+          random() % 5 == 0, random() % 3 == 0};
 }
 
-std::string Describe(const AccountSteps& steps) {
-  std::string text;
-  for (const AccountStep& step : steps) text += (text.empty() ? "" : ", ") + step.Text();
-  return text;
-}
-
-/// Leaves out steps as long as something is still wrong.
-std::string Shorten(AccountSteps& steps, std::string fault) {
-  for (size_t i = steps.size(); i-- > 0;) {
-    AccountSteps fewer = steps;
-    fewer.erase(fewer.begin() + static_cast<std::ptrdiff_t>(i));
-    if (const std::string found = AccountWorld::FindFault(fewer); !found.empty()) {
-      steps = std::move(fewer), fault = found;
-    }
-  }
-  return fault;
-}
+using AccountHistories = RandomHistories<AccountWorld, AccountStep>;
 
 }  // namespace
 
@@ -506,21 +485,11 @@ TEST(AccountsTest, LoggingOutLosesNothingAndGivesNothingAway) {
       {{Play, 1}, {Connect, 2, "Ann"}, {Connect, 1, "Ann"}, {Play, 1}, {LogOut, 1}, {Play, 1}},
       {{Connect, 1, "Ann"}, {PlayOffline, 1}, {ResetPassword, 0, "Ann"}, {Play, 1}}};
   for (const AccountSteps& steps : histories)
-    EXPECT_EQ(AccountWorld::FindFault(steps), "") << Describe(steps);
+    EXPECT_EQ(AccountWorld::FindFault(steps), "") << AccountHistories::Describe(steps);
 }
 
-/// GAME_KILL_ROUNDS sets the number of histories, and GAME_TEST_SEED the first one.
 TEST(AccountsTest, EverybodyKeepsExactlyTheirOwnRewards) {
-  const char* first = getenv("GAME_TEST_SEED");
-  const int start = first ? std::atoi(first) : 1;
-  for (int seed = start; seed < start + KilledProgram::Rounds(10); ++seed) {
-    std::mt19937 random(static_cast<unsigned>(seed));
-    AccountSteps steps = MakeSteps(random, 10);
-    std::string fault = AccountWorld::FindFault(steps);
-    if (fault.empty()) continue;
-    fault = Shorten(steps, fault);
-    ADD_FAILURE() << "history " << seed << ": " << Describe(steps) << " -> " << fault;
-  }
+  AccountHistories::Check(10, 10, MakeAccountStep);
 }
 
 /// A device that plays on a server or without one.
