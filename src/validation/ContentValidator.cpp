@@ -384,13 +384,13 @@ void ContentValidator::CheckTexts(ContentProblems& problems) const {
       if (!IsInBundle(path)) continue;
       std::vector<std::string> lost;
       for (const std::string& key : ReadTexts(fs::path(_options.DataFolder) / path).Keys()) {
-        if (!texts.Contains(key)) lost.push_back(key);
+        if (texts.Get(key).empty()) lost.push_back(key);
       }
       if (lost.empty()) continue;
-      problems.Errors.push_back(fmt::format(
-          "{}: {} of the game's texts are missing, such as \"{}\". Copy the whole file from the data folder, "
-          "then change it",
-          path, lost.size(), lost.front()));
+      problems.Errors.push_back(
+          fmt::format("{}: {} of the game's texts are missing or empty, such as \"{}\". Copy the whole file "
+                      "from the data folder, then change it",
+                      path, lost.size(), lost.front()));
     } catch (const JsonError&) {
       // Already reported by `CheckFile`.
     }

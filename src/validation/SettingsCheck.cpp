@@ -12,6 +12,8 @@
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialManagerService.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
+#include "level/view/content/ContentAccessor.h"
+#include "level/view/content/GenericImageContent.h"
 #include "level/view/tutorials/BoardInteractionTutorialExtension.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "meta/catalogue/MapSettingsProfile.h"
@@ -216,10 +218,14 @@ void CheckCharacter(const StaticSpineCharacterDisplayData& character, const Ids&
           report);
 }
 
+/// Characters without a rig may have a picture.
 void CheckCustomerPreset(const CustomerPreset& customer, const Ids&, ReferenceReporter& report) {
-  const auto* known = SpineAnimationCharacterContent::Instance();
-  if (known && !known->GetInfoForCharacterName(customer.CharacterName))
-    report.Unknown("character", customer.CharacterName, known->Info.Keys());
+  const auto* rigs = SpineAnimationCharacterContent::Instance();
+  const auto* contents = ContentAccessor::Instance();
+  const auto* pictures = contents ? contents->GetContent<SpriteCharacterContent>() : nullptr;
+  const bool hasPicture = pictures && pictures->GetSpriteForCharacterId(customer.CharacterName);
+  if (rigs && !hasPicture && !rigs->GetInfoForCharacterName(customer.CharacterName))
+    report.Unknown("character", customer.CharacterName, rigs->Info.Keys());
 }
 
 /// Checks an object if it is of the rule's class.

@@ -8,6 +8,7 @@
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/store/StoreProfiles.h"
 #include "meta/player/BoosterOptions.h"
+#include "meta/rewards/TimedRewardId.h"
 
 namespace {
 
@@ -56,6 +57,17 @@ bool HasOwnEffect(const Product& product) {
          product.Identifier == Product::DeliveryTimeExtension;
 }
 
+/// Returns whether the product is displayed as a booster that isn't among its rewards.
+bool LacksItsBooster(const Product& product) {
+  const std::string& booster = product.Identifier;
+  const auto isBooster = [&](const RewardGrant& reward) {
+    const auto timed = TimedRewardId::Parse(reward.Id);
+    return reward.Id == booster || (timed && timed->BaseRewardId == booster);
+  };
+  return ListUtils::Contains(BoosterOptions::Available(), booster) && !product.Rewards.empty() &&
+         std::ranges::none_of(product.Rewards, isBooster);
+}
+
 /// Finds products for which players would pay in vain, or with the price of another one.
 void CheckSales(const OrderedMap<std::string, ListedProduct>& products, Faults& faults) {
   OrderedMap<std::string, std::string> bySku;
@@ -64,12 +76,9 @@ void CheckSales(const OrderedMap<std::string, ListedProduct>& products, Faults& 
       faults.push_back({product.File,
                         fmt::format("players who buy the product \"{}\" get nothing: it has no Rewards at {}",
                                     id, product.Place)});
-    const std::string& shown = product.Sold->Identifier;
-    const auto& rewards = product.Sold->Rewards;
-    if (!rewards.empty() && ListUtils::Contains(BoosterOptions::Available(), shown) &&
-        std::ranges::find(rewards, shown, &RewardGrant::Id) == rewards.end())
+    if (LacksItsBooster(*product.Sold))
       faults.push_back({product.File, fmt::format("players who buy the product \"{}\" don't get its {} at {}",
-                                                  id, shown, product.Place)});
+                                                  id, product.Sold->Identifier, product.Place)});
     if (product.Sold->CostType == CostType::RealCurrency && !bySku.Add(product.Sold->Sku, id))
       faults.push_back(
           {product.File,

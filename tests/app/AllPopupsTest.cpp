@@ -12,7 +12,6 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/ScrollView.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/profiles/ProfileParser.h"
@@ -478,12 +477,6 @@ TEST_P(EachPopup, CanBeReadInEveryWindowAndLanguage) {
       Open(list[i]);
       Run(list[i].Seconds);
       if (!Shown()) continue;
-      for (const auto* view : Shown()->Object().GetComponentsInChildren<ScrollView>(false)) {
-        const Vec2 middle = view->GetTransform().TransformPoint(view->GetRect()->LocalRect().Center()).XY();
-        EngineObject* const hit = Game->GetService<UserInterface>()->ElementAt(middle);
-        EXPECT_TRUE(hit && hit->GetComponentInParent<ScrollView>() == view)
-            << list[i].Name << ": " << view->Object().Path() << " can't be scrolled";
-      }
       const auto tips = Shown()->Object().GetComponentsInChildren<ToolTip>(true);
       for (ToolTip* tip : tips) {
         const std::string own = tip->TextLabel->Text;

@@ -142,9 +142,9 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   ASSERT_TRUE(problem);
   problem->Close();
   Connect();
-  // All friends have higher scores, so the player is fifteenth.
+  // All friends have higher scores, so the player is last.
   std::vector<std::shared_ptr<PlayerData>> friends;
-  for (int i = 0; i < 14; ++i) {
+  for (int i = 0; i < 20; ++i) {
     friends.push_back(MakeFriendDocument(Services::Need<PlayerManager>(), "Friend <b>" + std::to_string(i),
                                          "main_1_2", 90000 - i * 1000));
   }
@@ -155,11 +155,25 @@ TEST_F(FriendsAndMissionsTest, FriendsAreSeenOnceThePlayerIsConnected) {
   TakePicture("friends");
   std::vector<int> ranks;
   for (const auto& row : wheel->PlayerViewData) ranks.push_back(row.DisplayRank);
-  EXPECT_THAT(ranks, testing::ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 15));
-  const Vec3 list = wheel->Scroller->GetTransform().Position();
-  Game->GetInput().PushWheel(Camera::Main()->WorldToScreen(list).XY(), {0, -9});
-  Run(1);
-  EXPECT_EQ(wheel->Scroller->ActiveCells().back()->DataIndex, 9) << "the player's row isn't reached";
+  EXPECT_THAT(ranks, testing::ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 21));
+  const Vec2 list = Camera::Main()->WorldToScreen(wheel->Scroller->GetTransform().Position()).XY();
+  const auto expectLastRow = [&](const char* after) {
+    Run(1);
+    const ListCell& last = *wheel->Scroller->ActiveCells().back();
+    EXPECT_EQ(last.DataIndex, 9) << after;
+    EXPECT_GE(last.GetRect()->WorldRect().Y, wheel->Scroller->GetRect()->WorldRect().Y) << after;
+  };
+  Game->GetInput().PushWheel(list, {0, -9});
+  expectLastRow("the wheel");
+  wheel->Scroller->ReloadData();
+  for (int i = 0; i < 8; ++i) {
+    for (const auto& [phase, way] :
+         {std::pair(TouchPhase::Began, 0.0f), {TouchPhase::Moved, 50.0f}, {TouchPhase::Ended, 50.0f}}) {
+      Game->GetInput().PushTouch(0, phase, list + Vec2{0, way});
+      Game->RunFrame();
+    }
+  }
+  expectLastRow("dragging");
 
   // The clock was ahead when sending lives was last offered.
   Services::Need<PlayerManager>().PlayerData().TimeLastOfferedSendLives =
@@ -188,7 +202,7 @@ TEST_F(FriendsAndMissionsTest, MessagesAreTakenWhileThereIsRoomAndAnswered) {
   auto* window = Game->FindComponent<InboxNavigatorWindow>();
   RecyclingList& list = *window->Scroller;
   EXPECT_EQ(window->GetNumberOfCells(list), 7);
-  // Scrolls in the frame of the answer, because each sync reloads the list from the top.
+  // Looks the row up in the frame of the answer, because each sync reloads the list.
   const auto answer = [&](int row) {
     InboxCell* found = nullptr;
     ASSERT_TRUE(RunUntil([&] {

@@ -165,13 +165,6 @@ float Font::Advance(uint32_t letter, int size, bool isBold) {
   return _advances[key] = static_cast<float>(advance);
 }
 
-float Font::Kerning(uint32_t left, uint32_t right, int size) {
-  const uint64_t key = static_cast<uint64_t>(size) << 42 | static_cast<uint64_t>(left) << 21 | right;
-  if (const auto known = _kernings.find(key); known != _kernings.end()) return known->second;
-  TTF_Font* face = _faces->For(right, size);
-  return _kernings[key] = face ? static_cast<float>(TTF_GetFontKerningSizeGlyphs32(face, left, right)) : 0;
-}
-
 float Font::Ascent(int size) {
   TTF_Font* face = _faces->First(size);
   return face ? static_cast<float>(TTF_FontAscent(face)) : 0;

@@ -31,7 +31,6 @@ class Font : public Resource {
   /// normal one.
   std::shared_ptr<const Glyph> GetGlyph(uint32_t letter, int size, bool isBold, int outline);
   float Advance(uint32_t letter, int size, bool isBold);
-  float Kerning(uint32_t left, uint32_t right, int size);
   float Ascent(int size);
   float Descent(int size);
   float LineHeight(int size);
@@ -59,8 +58,8 @@ class Font : public Resource {
 
   const std::unique_ptr<Faces> _faces;
   TexturePages& _pages;
-  /// By letters and size. Measuring them again is slow after each change of a face's size.
-  std::unordered_map<uint64_t, float> _advances, _kernings;
+  /// By letter and size. Measuring a letter again is slow after each change of the face's size.
+  std::unordered_map<uint64_t, float> _advances;
   std::unordered_map<GlyphKey, std::shared_ptr<Glyph>, GlyphKeyHash> _glyphs;
   Subscription _pageChanges;
 };

@@ -3,6 +3,7 @@
 #include <fribidi.h>
 
 #include <charconv>
+#include <span>
 #include <tuple>
 
 namespace {
@@ -17,6 +18,8 @@ struct Look {
 struct MarkedLetter {
   uint32_t Code;
   Look How;
+  /// Odd in text that is read from right to left. Larger in text of the other direction within it.
+  int Level = 0;
 };
 
 uint32_t NextLetter(std::string_view text, size_t& at) {
@@ -119,28 +122,46 @@ class MarkupReader {
   std::vector<std::pair<std::string, Look>> _open;
 };
 
-/// Returns the letters from left to right. Arabic ones get the form in which they are joined.
-std::vector<MarkedLetter> Arrange(std::vector<MarkedLetter> letters) {
-  const auto isHebrewOrArabic = [](const MarkedLetter& letter) {
-    return letter.Code >= 0x590 && letter.Code < 0x900;
-  };
-  if (std::ranges::none_of(letters, isHebrewOrArabic)) return letters;
+/// Finds the directions of a paragraph's letters, and gives Arabic ones the form in which they are joined.
+void ReadDirections(std::span<MarkedLetter> paragraph) {
+  const auto count = static_cast<FriBidiStrIndex>(paragraph.size());
   std::vector<FriBidiChar> codes;
-  for (const MarkedLetter& letter : letters) codes.push_back(letter.Code);
-  std::vector<FriBidiChar> shown(codes.size() + 1);
-  std::vector<FriBidiStrIndex> sources(codes.size());
-  FriBidiParType direction = FRIBIDI_PAR_LTR;
-  if (!fribidi_log2vis(codes.data(), static_cast<FriBidiStrIndex>(codes.size()), &direction, shown.data(),
-                       nullptr, sources.data(), nullptr)) {
-    return letters;
+  for (const MarkedLetter& letter : paragraph) codes.push_back(letter.Code);
+  std::vector<FriBidiCharType> types(paragraph.size());
+  std::vector<FriBidiBracketType> brackets(paragraph.size());
+  std::vector<FriBidiJoiningType> joins(paragraph.size());
+  std::vector<FriBidiLevel> levels(paragraph.size());
+  fribidi_get_bidi_types(codes.data(), count, types.data());
+  fribidi_get_bracket_types(codes.data(), count, types.data(), brackets.data());
+  fribidi_get_joining_types(codes.data(), count, joins.data());
+  // The game's own sentences are read from left to right, even if they start with a Hebrew name.
+  const bool isLeftToRight = std::ranges::find(types, FRIBIDI_TYPE_LTR) != types.end();
+  FriBidiParType direction = isLeftToRight ? FRIBIDI_PAR_LTR : FRIBIDI_PAR_RTL;
+  if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()))
+    return;
+  fribidi_join_arabic(types.data(), count, levels.data(), joins.data());
+  fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), count, joins.data(),
+                codes.data());
+  for (size_t i = 0; i < paragraph.size(); ++i) {
+    paragraph[i].Code = codes[i];
+    paragraph[i].Level = levels[i];
   }
-  std::vector<MarkedLetter> arranged;
-  for (size_t i = 0; i < sources.size(); ++i) {
-    // Two letters that are written as one leave a gap.
-    if (shown[i] == FRIBIDI_CHAR_FILL) continue;
-    arranged.push_back({shown[i], letters[static_cast<size_t>(sources[i])].How});
+}
+
+/// Returns the letters in reading order.
+std::vector<MarkedLetter> ReadLetters(std::string_view text, const TextStyle& style) {
+  std::vector<MarkedLetter> letters = MarkupReader(style.Color, style.Size).Read(text);
+  const auto isRightToLeft = [](const MarkedLetter& letter) {
+    return letter.Code >= 0x590 && FRIBIDI_IS_RTL(fribidi_get_bidi_type(letter.Code));
+  };
+  for (auto start = letters.begin(); start != letters.end();) {
+    const auto end = std::ranges::find(start, letters.end(), U'\n', &MarkedLetter::Code);
+    if (std::any_of(start, end, isRightToLeft)) ReadDirections({start, end});
+    start = end == letters.end() ? end : end + 1;
   }
-  return arranged;
+  // Two Arabic letters may be written as one, which leaves a gap.
+  std::erase_if(letters, [](const MarkedLetter& letter) { return letter.Code == FRIBIDI_CHAR_FILL; });
+  return letters;
 }
 
 struct PlacedLetter {
@@ -152,6 +173,26 @@ struct Line {
   std::vector<PlacedLetter> Letters;
   float Width = 0, Ascent = 0, Descent = 0, Height = 0;
 };
+
+/// Changes the letters of a line from reading order to their order on the screen.
+void PlaceFromLeft(std::vector<PlacedLetter>& line) {
+  int highest = 0;
+  for (const PlacedLetter& letter : line) highest = std::max(highest, letter.Mark.Level);
+  for (int level = highest; level > 0; --level) {
+    const auto isInside = [level](const PlacedLetter& letter) { return letter.Mark.Level >= level; };
+    for (auto start = line.begin(); start != line.end();) {
+      start = std::find_if(start, line.end(), isInside);
+      const auto end = std::find_if_not(start, line.end(), isInside);
+      std::reverse(start, end);
+      start = end;
+    }
+  }
+  float x = 0;
+  for (PlacedLetter& letter : line) {
+    letter.X = x;
+    x += letter.Advance;
+  }
+}
 
 int PixelSize(const TextStyle& style, float size, float scale, float pixelsPerUnit) {
   return std::clamp(static_cast<int>(std::lround(size * scale * pixelsPerUnit)), 4, 400);
@@ -166,13 +207,9 @@ std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const Tex
   size_t lastGap = 0;  // number of letters up to and including the last space
   const auto place = [&](Line& line, const MarkedLetter& mark) {
     const int pixels = PixelSize(style, size, mark.How.Scale, pixelsPerUnit);
-    float x = line.Width;
-    if (!line.Letters.empty() && mark.Code > ' ') {
-      x += font.Kerning(line.Letters.back().Mark.Code, mark.Code, pixels);
-    }
     const float advance = font.Advance(mark.Code, pixels, mark.How.IsBold);
-    line.Letters.push_back({mark, pixels, x, advance});
-    line.Width = x + advance;
+    line.Letters.push_back({mark, pixels, line.Width, advance});
+    line.Width += advance;
   };
   for (const MarkedLetter& mark : letters) {
     if (mark.Code == '\n') {
@@ -202,6 +239,7 @@ std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const Tex
       line.Width = line.Letters.back().X;
       line.Letters.pop_back();
     }
+    PlaceFromLeft(line.Letters);
     int largest = line.Letters.empty() ? plain : 0;
     for (const PlacedLetter& letter : line.Letters) largest = std::max(largest, letter.Size);
     line.Ascent = font.Ascent(largest);
@@ -282,7 +320,7 @@ bool TextStyle::operator==(const TextStyle& other) const {
 
 Vec2 TextLayout::Measure(std::string_view text, const TextStyle& style, float width, float pixelsPerUnit) {
   if (!style.Font || !style.Font->IsUsable() || !(pixelsPerUnit > 0)) return {};
-  const auto letters = Arrange(MarkupReader(style.Color, style.Size).Read(text));
+  const auto letters = ReadLetters(text, style);
   const float limit = style.WrapsLines ? width * pixelsPerUnit : 0;
   return SizeOf(BreakLines(letters, style, style.Size, limit, pixelsPerUnit)) / pixelsPerUnit;
 }
@@ -300,7 +338,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
   _lineCount = 0;
   if (!style.Font || !style.Font->IsUsable() || !(pixelsPerUnit > 0)) return;
   Font& font = *style.Font;
-  const auto marked = Arrange(MarkupReader(style.Color, style.Size).Read(text));
+  const auto marked = ReadLetters(text, style);
   const float width = style.WrapsLines ? box.Width * pixelsPerUnit : 0;
   float size = style.Size;
   std::vector<Line> lines = BreakLines(marked, style, size, width, pixelsPerUnit);

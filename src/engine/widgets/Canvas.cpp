@@ -47,8 +47,7 @@ void Walk(EngineObject& object, Surroundings around, const Visit& visit, const C
       around.TakesTouches = around.TakesTouches && group->TakesTouches;
     } else if (auto* element = dynamic_cast<UiElement*>(component.get())) {
       visit(*element, around);
-    } else if (auto* scrollView = dynamic_cast<ScrollView*>(component.get())) {
-      view = scrollView;
+      if (auto* scrollView = dynamic_cast<ScrollView*>(element)) view = scrollView;
     }
   }
   if (view && !clip(*view, true)) return;

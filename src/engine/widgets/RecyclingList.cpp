@@ -29,13 +29,26 @@ void RecyclingList::ReloadData(float position) {
   ShowRowsInSight();
 }
 
-void RecyclingList::JumpTo(int dataIndex, float place) {
+void RecyclingList::ReloadInPlace() {
   ScrollView* view = View();
-  if (!view || !view->Content || dataIndex < 0 || dataIndex + 1 >= static_cast<int>(_edges.size())) return;
-  const float height = GetRect()->Size().Y, hidden = view->Content->Size().Y - height;
+  const float top = view && view->Content ? (1 - view->NormalizedPosition().Y) * Hidden() : 0;
+  ReloadData();
+  ScrollTo(top);
+}
+
+void RecyclingList::JumpTo(int dataIndex, float place) {
+  if (dataIndex < 0 || dataIndex + 1 >= static_cast<int>(_edges.size())) return;
   const float row = _edges[dataIndex + 1] - _edges[dataIndex];
-  const float top = _edges[dataIndex] - (height - row) * place;
-  if (hidden > 0) view->SetVerticalPosition(1 - Clamp01(top / hidden));
+  ScrollTo(_edges[dataIndex] - (GetRect()->Size().Y - row) * place);
+}
+
+float RecyclingList::Hidden() const {
+  return std::max(0.0f, View()->Content->Size().Y - GetRect()->Size().Y);
+}
+
+void RecyclingList::ScrollTo(float top) {
+  ScrollView* view = View();
+  if (view && view->Content && Hidden() > 0) view->SetVerticalPosition(1 - Clamp01(top / Hidden()));
 }
 
 void RecyclingList::ShowRowsInSight() {
@@ -44,8 +57,7 @@ void RecyclingList::ShowRowsInSight() {
   if (!_source || !view || !view->Content || _edges.empty() || _isShowing) return;
   _isShowing = true;
   const float height = GetRect()->Size().Y;
-  const float hidden = std::max(0.0f, view->Content->Size().Y - height);
-  const float top = (1 - view->NormalizedPosition().Y) * hidden;
+  const float top = (1 - view->NormalizedPosition().Y) * Hidden();
   const auto first = std::upper_bound(_edges.begin(), _edges.end(), top);
   const int from = std::max(0, static_cast<int>(first - _edges.begin()) - 1);
   int to = from;

@@ -44,6 +44,8 @@ class RecyclingList : public Component {
   void SetSource(RecyclingListSource* source) { _source = source; }
   /// Reloads all rows. position: scroll position, from 0 (top) to 1 (bottom).
   void ReloadData(float position = 0);
+  /// Reloads all rows without scrolling, for a list that changes while the player reads it.
+  void ReloadInPlace();
   /// Scrolls to a row. place: 0 puts it at the upper edge, 0.5 in the centre.
   void JumpTo(int dataIndex, float place = 0);
 
@@ -74,6 +76,10 @@ class RecyclingList : public Component {
     Handle<ListCell> Cell;
   };
   ScrollView* View() const { return GetComponent<ScrollView>(); }
+  /// Height of the content that exceeds the view.
+  float Hidden() const;
+  /// Scrolls until this height of the content is above the view, as far as possible.
+  void ScrollTo(float top);
   ListCell* Adopt(EngineObject& made, const void* original);
   ListCell* FindFree(const void* original);
   void Free(const Row& row);

@@ -140,6 +140,7 @@ void ScrollView::OnDisable() {
 }
 
 void ScrollView::Describe(Fields& fields) {
+  UiElement::Describe(fields);
   fields("Content", Content);
   fields("IsVertical", IsVertical);
   fields("IsHorizontal", IsHorizontal);

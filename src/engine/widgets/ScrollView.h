@@ -6,9 +6,9 @@
 #include "engine/widgets/UiElement.h"
 #include "framework/core/Signal.h"
 
-/// Shows a part of its content, which can be scrolled by touch. Clips everything below its object to its
-/// rectangle.
-class ScrollView : public Component, public TouchReceiver {
+/// Shows a part of its content, which can be scrolled by touch anywhere in its rectangle. Clips everything
+/// below its object to that rectangle.
+class ScrollView : public UiElement, public TouchReceiver {
  public:
   static constexpr const char* ClassName = "ScrollView";
   /// The scrolled rectangle, a descendant of this object.
@@ -27,6 +27,7 @@ class ScrollView : public Component, public TouchReceiver {
   /// dragged.
   bool Turn(Vec2 notches);
 
+  void Draw(const UiPaint&) override {}
   void OnPress(const UiTouch& touch) override;
   void OnDrag(const UiTouch& touch) override;
   void OnRelease(const UiTouch& touch, bool isClick) override;

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "context/KQAnalyticsOptions.h"
+#include "context/KQConstants.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/platform/DeviceInformation.h"
@@ -226,13 +227,16 @@ void CheckText(const LocalizedText& text, Reporter& report) {
   }
 }
 
+/// The world list names the worlds of the main universe by their number.
 void CheckWorldNames(const UniverseProfile& universe, Reporter& report) {
-  LocalizationManager* texts = LocalizationManager::Instance;
-  for (size_t number = 1; number <= universe.WorldUniqueIds.size(); ++number) {
-    const std::string key = "saga_world_name_" + std::to_string(number);
-    if (!texts->GetTranslation(texts->GetCurrentLanguage(), key))
-      report.Fault("the world has no name: the text \"{}\" is missing in {}", key,
-                   texts->GetCurrentLanguage());
+  if (universe.Id != KQConstants::MAIN_UNIVERSE_KEY) return;
+  const LocalizationManager* texts = LocalizationManager::Instance;
+  const std::string& language = texts->GetCurrentLanguage();
+  for (size_t i = 0; i < universe.WorldUniqueIds.size(); ++i) {
+    const std::string key = "saga_world_name_" + std::to_string(i + 1);
+    if (!texts->GetTranslation(language, key))
+      report.Fault("the world {} has no name: the text \"{}\" is missing in {}", universe.WorldUniqueIds[i],
+                   key, language);
   }
 }
 

@@ -49,8 +49,8 @@ class VariantCheck {
       _report.Fault("the mission needs a MissionProgressLiveOpsPrompt");
     if (_reward && !_reward->Rewards.empty() && !_mission && !HasButtonForRewards())
       _report.Fault(
-          "players never get the Rewards: no prompt is a RewardLiveOpsPrompt, and no button has a "
-          "RewardLiveOpsPromptAction");
+          "players never get the Rewards: this needs a RewardLiveOpsPrompt, or a button with a "
+          "RewardLiveOpsPromptAction or V4VCLiveOpsPromptAction");
     if (_product && _product->IsOneTimePurchase && (_mission || _unlimited)) {
       _report.Advice(
           "the event ends when its product is bought, and so do its mission and its unlimited item");
@@ -69,12 +69,14 @@ class VariantCheck {
     });
   }
 
+  /// `RewardLiveOpsPrompt` always has such a button.
   bool HasButtonForRewards() const {
+    const auto givesRewards = [](const LiveOpsPromptAction* action) {
+      return dynamic_cast<const RewardLiveOpsPromptAction*>(action) != nullptr;
+    };
     return Has<RewardLiveOpsPrompt>() || std::ranges::any_of(_event.PromptsById, [&](const auto& entry) {
              const auto prompt = entry.second.Get(_id.VariantId);
-             return prompt && std::ranges::any_of(ListActions(*prompt), [](const auto* action) {
-                      return dynamic_cast<const RewardLiveOpsPromptAction*>(action) != nullptr;
-                    });
+             return prompt && std::ranges::any_of(ListActions(*prompt), givesRewards);
            });
   }
 

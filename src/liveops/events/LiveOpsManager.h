@@ -45,9 +45,9 @@ class LiveOpsManager : public IAsyncInitializable,
   /// Returns whether the content is up to date. Until then, messages wait for missing event files, and events
   /// don't count as withdrawn. Optional.
   std::function<bool()> IsContentUpToDate;
-  /// Returns whether all bundles on offer are installed, including those that this game can't use. Until
-  /// then, running events whose file has never been on this device don't end: they may run on the player's
-  /// other devices. Optional.
+  /// Returns whether all bundles on offer are installed, including broken ones and those for later versions
+  /// of the game. Until then, running events whose file has never been on this device don't end: they may run
+  /// on the player's other devices. Optional.
   std::function<bool()> IsContentComplete;
 
   // Events

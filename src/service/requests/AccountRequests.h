@@ -19,6 +19,11 @@ class AccountRequests {
   /// Ends all sessions of the account, and makes the password that devices have invalid. They then need a
   /// session of the person to whom the account belongs.
   static void ChangePassword(OnlineDatabase& data, const std::string& account);
+  /// Sets the player of an account whose document hasn't been sent yet. Otherwise the payments that were made
+  /// there couldn't follow the player to another account. Does nothing if the player is known.
+  /// firstRun: the oldest of the document's `RunShares`.
+  static void NamePlayer(OnlineDatabase& data, const std::string& account, const std::string& player,
+                         const std::string& firstRun);
   /// Returns the devices' accounts with the same player as this account, for example because the player's
   /// devices came from another server.
   static std::vector<std::string> ListCopies(OnlineDatabase& data, const std::string& account);

@@ -7,6 +7,9 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <functional>
+#include <limits>
+#include <set>
 
 #include "context/KQConstants.h"
 #include "framework/core/Json.h"
@@ -70,59 +73,88 @@ DLCManifest ReadManifest(const fs::path& path) {
   return manifest;
 }
 
-/// Replaces the bundle in the manifest, or removes it if `bundle` is null.
-void Replace(const fs::path& folder, const std::string& name, const DLCBundle* bundle) {
+/// `Publish` makes two bundles: one with the given name for events, and "<name>@<version of the game>" for
+/// other files.
+constexpr char VersionMark = '@';
+
+std::string PublishedName(const DLCBundle& bundle) {
+  return bundle.Name.substr(0, bundle.Name.find(VersionMark));
+}
+
+bool IsFor(int version, const DLCBundle& bundle) {
+  return bundle.MinVersion <= version && bundle.MaxVersion >= version;
+}
+
+/// Replaces the unwanted bundles in the manifest, and deletes their archives.
+void Replace(const fs::path& folder, const std::function<bool(const DLCBundle&)>& isUnwanted,
+             const std::vector<DLCBundle>& bundles) {
   const fs::path path = folder / ContentRequests::ManifestName;
   DLCManifest manifest = ReadManifest(path);
-  const DLCBundle* known = manifest.Find(name);
-  const std::string oldArchive = known ? known->ShortCode : "";
-  std::erase_if(manifest.bundles, [&](const DLCBundle& old) { return old.Name == name; });
-  if (bundle) manifest.bundles.push_back(*bundle);
+  std::set<std::string> oldArchives;
+  std::erase_if(manifest.bundles, [&](const DLCBundle& old) {
+    if (!isUnwanted(old)) return false;
+    oldArchives.insert(old.ShortCode);
+    return true;
+  });
+  manifest.bundles.insert(manifest.bundles.end(), bundles.begin(), bundles.end());
   ++manifest.serverVersion;
   const std::string text = WriteJson(manifest, {.IsIndented = true});
   Disk::Local()->Write(path, Bytes(text.begin(), text.end()));
   // The server may belong to another user.
   fs::permissions(path, fs::perms::group_read | fs::perms::others_read, fs::perm_options::add);
-  if (!oldArchive.empty() && (!bundle || bundle->ShortCode != oldArchive)) fs::remove(folder / oldArchive);
+  for (const std::string& archive : oldArchives) {
+    if (!archive.empty() && std::ranges::find(bundles, archive, &DLCBundle::ShortCode) == bundles.end())
+      fs::remove(folder / archive);
+  }
 }
 
 }  // namespace
 
-BundlePublisher::BundlePublisher(const fs::path& onlineFolder)
-    : _folder(onlineFolder / ContentRequests::DownloadsFolder) {}
+BundlePublisher::BundlePublisher(const fs::path& onlineFolder, int version)
+    : _folder(onlineFolder / ContentRequests::DownloadsFolder), _version(version) {}
 
 void BundlePublisher::Publish(const std::string& name, const fs::path& files, int priority) const {
-  if (name.empty() || name.starts_with('.') || name.find_first_of("/\\") != std::string::npos) {
+  if (name.empty() || name.starts_with('.') || name.find_first_of("/\\@") != std::string::npos) {
     throw std::invalid_argument("a bundle can't be named \"" + name + "\"");
   }
-  const auto packed = ReadFiles(files);
-  if (packed.empty()) throw std::invalid_argument("there is no file in " + files.string());
-  DLCBundle bundle;
-  bundle.Name = name;
-  bundle.Priority = priority;
-  // Events go on in earlier versions of the game. Other files would replace different ones there.
-  const bool hasEvents = std::ranges::any_of(
-      packed, [](const auto& file) { return file.Name.starts_with("Data/LiveOps/Actions/"); });
-  bundle.MinVersion = hasEvents ? Constants::MinimumSupportedVersion : Constants::DlcVersion;
-  bundle.MaxVersion = Constants::DlcVersion;
-  bundle.FileHash = HashOf(packed);
-  bundle.ShortCode = name + "-" + bundle.FileHash + ".zip";
+  std::vector<BundleArchive::File> events, others;
+  for (BundleArchive::File& file : ReadFiles(files))
+    (file.Name.starts_with("Data/LiveOps/Actions/") ? events : others).push_back(std::move(file));
+  if (events.empty() && others.empty()) throw std::invalid_argument("there is no file in " + files.string());
+
   fs::create_directories(_folder);
   const PublishingLock lock(_folder);
-  BundleArchive::Write(_folder / bundle.ShortCode, BundleArchive::BuildPassword(), packed);
-  Replace(_folder, name, &bundle);
+  std::vector<DLCBundle> bundles;
+  const auto add = [&](const std::string& bundleName, int minVersion, int maxVersion,
+                       const std::vector<BundleArchive::File>& packed) {
+    if (packed.empty()) return;
+    DLCBundle& bundle = bundles.emplace_back();
+    bundle.Name = bundleName;
+    bundle.Priority = priority;
+    bundle.MinVersion = minVersion;
+    bundle.MaxVersion = maxVersion;
+    bundle.FileHash = HashOf(packed);
+    bundle.ShortCode = bundleName + "-" + bundle.FileHash + ".zip";
+    BundleArchive::Write(_folder / bundle.ShortCode, BundleArchive::BuildPassword(), packed);
+  };
+  const std::string ofVersion = name + VersionMark + std::to_string(_version);
+  add(name, Constants::MinimumSupportedVersion, std::numeric_limits<int32_t>::max(), events);
+  add(ofVersion, _version, _version, others);
+  Replace(
+      _folder, [&](const DLCBundle& old) { return old.Name == name || old.Name == ofVersion; }, bundles);
 }
 
 std::vector<BundlePublisher::SharedFile> BundlePublisher::FindSharedFiles(const std::string& name,
                                                                           const fs::path& files) const {
   std::vector<SharedFile> shared;
   for (const DLCBundle& other : ReadManifest(_folder / ContentRequests::ManifestName).bundles) {
-    if (other.Name == name) continue;
+    if (PublishedName(other) == name || !IsFor(_version, other)) continue;
     try {
       BundleArchive::Read(_folder / other.ShortCode, BundleArchive::BuildPassword(),
                           [&](const BundleArchive::File& file) {
                             const std::string path = fs::path(file.Name).lexically_relative("Data");
-                            if (fs::is_regular_file(files / path)) shared.push_back({path, other.Name});
+                            if (fs::is_regular_file(files / path))
+                              shared.push_back({path, PublishedName(other)});
                           });
     } catch (const std::exception&) {
       // Archives that can't be read are skipped, since games can't read them either.
@@ -133,12 +165,12 @@ std::vector<BundlePublisher::SharedFile> BundlePublisher::FindSharedFiles(const 
 
 void BundlePublisher::Withdraw(const std::string& name) const {
   const PublishingLock lock(_folder);
-  const DLCManifest manifest = ReadManifest(_folder / ContentRequests::ManifestName);
-  if (!manifest.Find(name)) {
-    std::vector<std::string> offered;
-    for (const DLCBundle& bundle : manifest.bundles) offered.push_back(bundle.Name);
+  std::set<std::string> offered;
+  for (const DLCBundle& bundle : ReadManifest(_folder / ContentRequests::ManifestName).bundles)
+    offered.insert(PublishedName(bundle));
+  if (!offered.contains(name)) {
     throw std::invalid_argument(
         fmt::format("there is no bundle \"{}\" (offered: {})", name, fmt::join(offered, ", ")));
   }
-  Replace(_folder, name, nullptr);
+  Replace(_folder, [&](const DLCBundle& bundle) { return PublishedName(bundle) == name; }, {});
 }

@@ -52,12 +52,29 @@ bool IsThere(const fs::path& path) {
   return fs::is_regular_file(path, ignored);
 }
 
-/// Call it for files of a removed bundle, which may have replaced those of others. Without `FileHash`, the
-/// next sync downloads the others again.
-void ReloadOwners(const std::vector<std::string>& files, std::vector<DLCBundle>& bundles) {
-  for (DLCBundle& bundle : bundles) {
-    if (std::ranges::find_first_of(bundle.Files, files) != bundle.Files.end()) bundle.FileHash.clear();
-  }
+/// Returns whether an installed bundle stays when the content of `remote` is installed. remote may be null.
+bool IsKept(const DLCBundle& bundle, const DLCManifest& local, const DLCManifest* remote) {
+  if (!bundle.FitsClient()) return false;
+  const bool isPersistant = std::ranges::count(PersistantBundles, bundle.Name) > 0;
+  return !remote || remote->Find(bundle.Name) ||
+         (isPersistant && local.serverVersion > Constants::DlcVersion);
+}
+
+/// Removes bundles that aren't kept or that `staged` replaces. Returns their files.
+std::set<std::string> RemoveOldBundles(DLCManifest& local, const DLCManifest* remote,
+                                       const std::vector<DLCBundle>& staged) {
+  std::set<std::string> files;
+  std::erase_if(local.bundles, [&](const DLCBundle& bundle) {
+    const bool isReplaced = std::ranges::find(staged, bundle.Name, &DLCBundle::Name) != staged.end();
+    const bool isKept = IsKept(bundle, local, remote);
+    if (isKept && !isReplaced) return false;
+    if (!isKept)
+      logger.Debug("OTA | Deleting out-versioned bundle shortCode={0}, server={1}, version={2}",
+                   bundle.ShortCode, !remote || remote->Find(bundle.Name), bundle.FitsClient());
+    files.insert(bundle.Files.begin(), bundle.Files.end());
+    return true;
+  });
+  return files;
 }
 
 /// Deletes the folder on creation, and again on destruction unless `Keep` was called.
@@ -162,35 +179,39 @@ void ContentFolder::DeleteInsecureFiles() {
   std::ofstream file(marker);
 }
 
-bool ContentFolder::DeleteOldFiles(DLCManifest& local, const DLCManifest* remote) {
+bool ContentFolder::DeleteOldFiles(DLCManifest& local) {
+  return DeleteUnlisted(local, RemoveOldBundles(local, nullptr, {}));
+}
+
+bool ContentFolder::DeleteUnlisted(const DLCManifest& local, const Names& removed) {
   std::set<fs::path> kept = {_root / Constants::DeviceManifestFile, _root / Constants::SecureIndicatorFile};
-  std::vector<std::string> removed;
-  std::erase_if(local.bundles, [&](const DLCBundle& bundle) {
-    const bool fits = bundle.FitsClient();
-    const bool isListed = !remote || remote->Find(bundle.Name);
-    const bool isPersistant = std::ranges::count(PersistantBundles, bundle.Name) > 0;
-    if (fits && (isListed || (isPersistant && local.serverVersion > Constants::DlcVersion))) {
-      for (const std::string& file : bundle.Files) {
-        if (const auto path = PathOf(file)) kept.insert(*path);
-      }
-      return false;
+  for (const DLCBundle& bundle : local.bundles) {
+    for (const std::string& file : bundle.Files) {
+      const auto path = removed.contains(file) ? std::nullopt : PathOf(file);
+      if (path) kept.insert(*path);
     }
-    logger.Debug("OTA | Deleting out-versioned bundle shortCode={0}, server={1}, version={2}",
-                 bundle.ShortCode, isListed, fits);
-    removed.insert(removed.end(), bundle.Files.begin(), bundle.Files.end());
-    return true;
-  });
-  ReloadOwners(removed, local.bundles);
+  }
   return DeleteAll([&](const fs::path& path) { return !kept.contains(path); });
 }
 
-bool ContentFolder::IsInstalled(const DLCManifest& local, const DLCBundle& bundle) const {
-  return std::ranges::any_of(local.bundles, [&](const DLCBundle& known) {
-    return known.IsSameVersion(bundle) && std::ranges::all_of(known.Files, [&](const std::string& file) {
-             const auto path = PathOf(file);
-             return path && IsThere(*path);
-           });
+std::vector<DLCBundle> ContentFolder::FindMissing(const DLCManifest& local, const DLCManifest& remote) const {
+  Names leaving;
+  for (const DLCBundle& known : local.bundles) {
+    const DLCBundle* offered = remote.Find(known.Name);
+    const bool isReplaced = offered && !offered->IsSameVersion(known);
+    if (isReplaced || !IsKept(known, local, &remote)) leaving.insert(known.Files.begin(), known.Files.end());
+  }
+  const auto isIntact = [&](const std::string& file) {
+    const auto path = PathOf(file);
+    return path && IsThere(*path) && !leaving.contains(file);
+  };
+  std::vector<DLCBundle> missing;
+  std::ranges::copy_if(remote.bundles, std::back_inserter(missing), [&](const DLCBundle& bundle) {
+    if (bundle.Name.empty() || !bundle.FitsClient()) return false;
+    const DLCBundle* known = local.Find(bundle.Name);
+    return !known || !known->IsSameVersion(bundle) || !std::ranges::all_of(known->Files, isIntact);
   });
+  return missing;
 }
 
 std::optional<fs::path> ContentFolder::ArchivePath(const DLCBundle& bundle) const {
@@ -220,12 +241,23 @@ void ContentFolder::Stage(DLCBundle& bundle, const std::string& password,
   unpacking.Keep();
 }
 
-void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, Names& installed) const {
+void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, const DLCManifest& remote,
+                            Names& removed) const {
   const fs::path from = UnpackedPath(bundle);
+  const auto position = [&](const DLCBundle& one) {
+    return std::ranges::find(remote.bundles, one.Name, &DLCBundle::Name);
+  };
+  const auto isOverridden = [&](const std::string& file) {
+    return std::ranges::any_of(local.bundles, [&](const DLCBundle& other) {
+      return position(other) > position(bundle) && std::ranges::find(other.Files, file) != other.Files.end();
+    });
+  };
   bool isComplete = true;
   std::erase_if(bundle.Files, [&](const std::string& file) {
     const auto target = PathOf(file);
     const fs::path source = from / file;
+    if (target && isOverridden(file)) return false;
+    removed.erase(file);
     if (!target || !IsThere(source)) {
       const bool isInstalled = target && IsThere(*target);
       if (isInstalled) {
@@ -248,25 +280,6 @@ void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, Names& install
   });
   // Without `FileHash`, the next sync downloads the bundle again.
   if (!isComplete) bundle.FileHash.clear();
-  installed.insert(bundle.Files.begin(), bundle.Files.end());
-  // Deletes files of the previous version that aren't part of the new one, unless they now belong to another
-  // bundle.
-  Names owned = installed;
-  for (const DLCBundle& other : local.bundles) {
-    if (other.Name != bundle.Name) owned.insert(other.Files.begin(), other.Files.end());
-  }
-  std::vector<std::string> removed;
-  std::erase_if(local.bundles, [&](const DLCBundle& old) {
-    if (old.Name != bundle.Name) return false;
-    std::ranges::copy_if(old.Files, std::back_inserter(removed),
-                         [&](const std::string& file) { return !installed.contains(file); });
-    for (const std::string& file : old.Files) {
-      const auto path = owned.contains(file) ? std::nullopt : PathOf(file);
-      if (path && IsThere(*path)) Remove(*path);
-    }
-    return true;
-  });
-  ReloadOwners(removed, local.bundles);
   local.bundles.push_back(std::move(bundle));
 }
 
@@ -274,9 +287,12 @@ bool ContentFolder::Promote(DLCManifest& local, const DLCManifest& remote,
                             const std::vector<DLCBundle>& staged) {
   const bool isOtherVersion = local.serverVersion != remote.serverVersion;
   local.serverVersion = remote.serverVersion;
-  Names installed;
-  for (const DLCBundle& bundle : staged) Install(bundle, local, installed);
-  const bool didChange = DeleteOldFiles(local, &remote) || !staged.empty();
+  Names removed = RemoveOldBundles(local, &remote, staged);
+  for (const DLCBundle& bundle : staged) {
+    // It may have been withdrawn since its download.
+    if (IsKept(bundle, local, &remote)) Install(bundle, local, remote, removed);
+  }
+  const bool didChange = DeleteUnlisted(local, removed) || !staged.empty();
   if (didChange || isOtherVersion) SaveManifest(local);
   return didChange;
 }

@@ -27,20 +27,22 @@ class ContentFolder {
 
   /// Deletes everything if the folder has no marker file, and then creates the marker.
   void DeleteInsecureFiles();
-  /// Removes bundles for other client versions from `local`, and most of those that `remote` doesn't list.
-  /// Deletes all content without a bundle, including staged downloads. remote may be null. Returns whether
-  /// any file was deleted.
-  bool DeleteOldFiles(DLCManifest& local, const DLCManifest* remote);
+  /// Removes bundles for other client versions from `local`. Deletes all content without a bundle, including
+  /// staged downloads. Returns whether any file was deleted.
+  bool DeleteOldFiles(DLCManifest& local);
   void DeleteAll();
 
-  /// Returns whether this version of the bundle is installed completely.
-  bool IsInstalled(const DLCManifest& local, const DLCBundle& bundle) const;
+  /// Returns the bundles to download: those that are new, changed or incomplete, and those that share a file
+  /// with a bundle that will be removed or replaced. Skips bundles for other client versions.
+  std::vector<DLCBundle> FindMissing(const DLCManifest& local, const DLCManifest& remote) const;
   /// Returns the location for the bundle's archive, or nothing if its name is invalid.
   std::optional<std::filesystem::path> ArchivePath(const DLCBundle& bundle) const;
   /// Unpacks the bundle's archive and adds the names of its files to `bundle`. Throws on errors, and if
   /// shallStop returns true; the unpacked files are then deleted.
   void Stage(DLCBundle& bundle, const std::string& password, const std::function<bool()>& shallStop) const;
-  /// Installs staged bundles and deletes outdated ones. Returns true if any file may have changed.
+  /// Installs staged bundles, and removes those for other client versions and most of those that `remote`
+  /// doesn't list. If bundles share a file, the last one in `remote` provides it. Returns true if any file
+  /// may have changed.
   bool Promote(DLCManifest& local, const DLCManifest& remote, const std::vector<DLCBundle>& staged);
 
   /// Lists the path and everything below it. Folders follow their contents.
@@ -51,7 +53,11 @@ class ContentFolder {
   std::optional<std::filesystem::path> PathOf(const std::string& file) const;
   std::filesystem::path UnpackedPath(const DLCBundle& bundle) const;
   bool DeleteAll(const std::function<bool(const std::filesystem::path&)>& isUnwanted);
-  void Install(DLCBundle bundle, DLCManifest& local, Names& installed) const;
+  /// Deletes everything that belongs to no bundle, and the files in `removed`. Bundles that share those files
+  /// are then incomplete.
+  bool DeleteUnlisted(const DLCManifest& local, const Names& removed);
+  /// Also takes the installed files out of `removed`.
+  void Install(DLCBundle bundle, DLCManifest& local, const DLCManifest& remote, Names& removed) const;
   void SaveManifest(const DLCManifest& manifest) const;
 
   std::filesystem::path _root;

@@ -75,7 +75,7 @@ void DLCManager::CleanUpFolder() {
   try {
     _folder.DeleteInsecureFiles();
     _localManifest = _folder.LoadManifest();
-    _folder.DeleteOldFiles(_localManifest, nullptr);
+    _folder.DeleteOldFiles(_localManifest);
     CheckFiles(_localManifest.bundles);
   } catch (const std::exception& error) {
     logger.Error("OTA | the content folder can't be cleaned up: {0}", error.what());
@@ -119,19 +119,16 @@ void DLCManager::LoadRemoteManifest() {
 void DLCManager::BuildDownloadQueue() {
   struct Found {
     DLCManifest Local;
-    std::deque<DLCBundle> Missing;
+    std::vector<DLCBundle> Missing;
   };
   OnSaveThread<Found>(
-      [this, bundles = _remoteManifest->bundles] {
-        Found found{_folder.LoadManifest(), {}};
-        std::ranges::copy_if(bundles, std::back_inserter(found.Missing), [&](const DLCBundle& bundle) {
-          return !bundle.Name.empty() && !_folder.IsInstalled(found.Local, bundle);
-        });
-        return found;
+      [this, remote = *_remoteManifest] {
+        const DLCManifest local = _folder.LoadManifest();
+        return Found{local, _folder.FindMissing(local, remote)};
       },
       [this](Found found) {
         _localManifest = std::move(found.Local);
-        _downloadQueue = std::move(found.Missing);
+        _downloadQueue.assign(found.Missing.begin(), found.Missing.end());
         DownloadNextBundle();
       },
       [this](const std::string& error) { ErrorHandler(error); });
@@ -281,7 +278,7 @@ std::optional<std::string> DLCManager::LoadContent(const std::string& file) {
 
 bool DLCManager::HasAllBundles() const {
   return _remoteManifest && std::ranges::all_of(_remoteManifest->bundles, [&](const DLCBundle& offered) {
-           return offered.Name.empty() || IsInstalled(offered);
+           return offered.Name.empty() || offered.MaxVersion < Constants::DlcVersion || IsInstalled(offered);
          });
 }
 

@@ -45,9 +45,10 @@ class DLCManager : public IDownloadedContent {
   bool IsReadyToPromote() const { return _hasPendingPromotion && _downloadQueue.empty(); }
   /// Installs the new content and notifies the responders. Calls back with whether anything has changed.
   void PromoteDLC(std::function<void(bool)> callback);
-  /// Returns whether every bundle that the service lists is installed.
+  /// Returns whether every bundle that the service lists is installed, except for those of earlier versions
+  /// of the game.
   bool HasAllBundles() const;
-  /// Like `HasAllBundles`, but ignores bundles for other versions of the game and archives that can't be
+  /// Like `HasAllBundles`, but also ignores bundles for later versions of the game and archives that can't be
   /// unpacked. Returns false after a failed download, until a later sync has repeated it.
   bool HasAllUsableBundles() const;
   std::string GetPromotionStatus() const;

@@ -12,7 +12,7 @@ struct DLCBundle {
   std::string Name;
   /// Identifies the archive in the service.
   std::string ShortCode;
-  /// Bundles with lower values are downloaded first.
+  /// Bundles with lower values are downloaded first. Those with higher values override their files.
   int32_t Priority = 0;
   /// Installed files, relative to the content folder.
   std::vector<std::string> Files;

@@ -79,7 +79,7 @@ void InboxNavigatorWindow::RefreshInbox() {
   const float room = maySend ? 0 : SendAllLives->GetRect()->Size().Y;
   Scroller->GetRect()->SetSizeDelta({Scroller->GetRect()->SizeDelta().X, _listHeight + room});
   if (isConnected) {
-    Scroller->ReloadData();
+    Scroller->ReloadInPlace();
   } else {
     FacebookConnectButton->Refresh();
   }

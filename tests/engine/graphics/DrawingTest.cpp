@@ -290,16 +290,47 @@ TEST(TextLayout, BreaksLinesReadsMarkupShrinksAndCuts) {
   EXPECT_EQ(text.Letters().back().Code, 0x2026u) << "what is left ends with an ellipsis";
 }
 
-TEST(TextLayout, ReadsNamesFromRightToLeft) {
+TEST(TextLayout, ReadsHebrewAndArabicFromRightToLeft) {
   TexturePages pages;
   TextStyle style;
   style.Font = std::make_shared<Font>(
       std::vector<std::string>{"/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"}, pages);
-  TextLayout text;
-  text.Set("a \u05e0\u05d5 b \u0639\u0644\u064a", style, {0, 0, 900, 200}, 1);
-  std::u32string shown;
-  for (const auto& letter : text.Letters()) shown += static_cast<char32_t>(letter.Code);
-  EXPECT_EQ(shown, U"a \u05d5\u05e0 b \ufef2\ufee0\ufecb") << "the Arabic letters are joined";
+  style.SmallestSize = style.Size;
+  style.Across = TextAcross::Left;  // Fills the first line before the second.
+  const auto lay = [&](const std::string& text, float width) {
+    TextLayout layout;
+    layout.Set(text, style, {0, 0, width, 200}, 1);
+    return layout.Letters();
+  };
+  // Capitals stand for Hebrew letters, "/" for a new line.
+  const auto show = [&](const std::string& text, float width) {
+    std::string hebrew, shown;
+    for (const char letter : text) {
+      hebrew += letter >= 'A' && letter <= 'Z'
+                    ? "\xd7" + std::string(1, static_cast<char>(letter - 'A' + 0x90))
+                    : std::string(1, letter);
+    }
+    float baseline = 0;
+    for (const auto& letter : lay(hebrew, width)) {
+      if (std::exchange(baseline, letter.Baseline) > letter.Baseline) shown += '/';
+      shown += letter.Code == 0x2026
+                   ? '~'
+                   : static_cast<char>(letter.Code < 0x5d0 ? letter.Code : letter.Code - 0x5d0 + 'A');
+    }
+    return shown;
+  };
+  EXPECT_EQ(show("from AB, CD and EF", 900), "from DC ,BA and FE");
+  EXPECT_EQ(show("AB sent 5 (five) <b>lives</b>!", 900), "BA sent 5 (five) lives!");
+  EXPECT_EQ(show("AB 12 (CD)!", 900), "!(DC) 12 BA");
+  EXPECT_EQ(show("AB<br>5 / 7", 900), "BA/5 / 7");
+  EXPECT_EQ(show("ABCD EFGH IJKL", 200), "HGFE DCBA/LKJI");
+  style.WrapsLines = false;
+  EXPECT_EQ(show("ABCDEFGHIJKL", 110), "~DCBA");
+
+  std::u32string arabic;
+  for (const auto& letter : lay("\u0633\u0644\u0627\u0645", 900))
+    arabic += static_cast<char32_t>(letter.Code);
+  EXPECT_EQ(arabic, U"\ufee1\ufefc\ufeb3") << "joined, two of them as one";
 }
 
 // A larger window replaces all pages. Texts that aren't laid out again must neither change nor keep an old

@@ -307,8 +307,8 @@ struct Rows : RecyclingListSource {
 class RecyclingListTest : public UserInterfaceTest {
  protected:
   RecyclingListTest() {
-    EngineObject& object = AddElement<UiImage>("View", AddCanvas(0).Object(), {0, 0, 300, 300}).Object();
-    View = &object.AddComponent<ScrollView>();
+    View = &AddElement<ScrollView>("View", AddCanvas(0).Object(), {0, 0, 300, 300});
+    EngineObject& object = View->Object();
     View->Content = Add("Content", object, {0, 0, 300, 10}).GetRect();
     List = &object.AddComponent<RecyclingList>();
     for (const float height : {50.0f, 100.0f}) {
@@ -346,6 +346,13 @@ TEST_F(RecyclingListTest, KeepsOnlyTheRowsInSight) {
   EXPECT_LT(View->Content->Object().Children().size(), 12u);
   const Rect last = List->ActiveCells().back()->GetRect()->WorldRect();
   EXPECT_NEAR(last.Y, List->GetRect()->WorldRect().Y, 0.01);
+
+  Source.Count = 990;
+  List->ReloadInPlace();
+  EXPECT_EQ(Shown().back(), 989);
+  List->JumpTo(500);
+  List->ReloadInPlace();
+  EXPECT_EQ(Shown().front(), 500);
 
   Source.Count = 1;
   List->ReloadData();

@@ -49,16 +49,16 @@ class DownloadsTest : public testing::Test {
     Manager->InitializeCritical();
     _isStarted = false;
   }
-  void Publish(const std::string& name, const Texts& files, int priority = 0) {
+  void Publish(const std::string& name, const Texts& files, int priority = 0,
+               int version = KQConstants::DlcConstants::DlcVersion) {
     const fs::path source = Folder / "source";
     fs::remove_all(source);
     for (const auto& [file, text] : files) Write(source / file, text);
-    BundlePublisher(Folder / "online").Publish(name, source, priority);
+    BundlePublisher(Folder / "online", version).Publish(name, source, priority);
   }
-  /// The archive of the only bundle.
-  fs::path FindArchive() const {
+  fs::path FindArchive(const std::string& name) const {
     for (const auto& file : fs::directory_iterator(Folder / "online/downloads")) {
-      if (file.path().extension() == ".zip") return file.path();
+      if (file.path().filename().string().starts_with(name)) return file.path();
     }
     return {};
   }
@@ -163,24 +163,65 @@ TEST_F(DownloadsTest, AFileMayMoveToAnotherBundle) {
   EXPECT_EQ(Load("moving.json"), "none");
 }
 
-TEST_F(DownloadsTest, ABundleGetsItsFileBackFromAnotherOne) {
-  const std::function<void()> ends[] = {
-      [&] { BundlePublisher(Folder / "online").Withdraw("Weekend"); },
-      [&] {
-        Publish("Weekend", {{"event.json", "2"}});
-      },
+TEST_F(DownloadsTest, ASharedFileComesFromTheLastBundleThatHasIt) {
+  const BundlePublisher publisher(Folder / "online");
+  struct {
+    const char* Bundle;
+    /// Empty: the bundle is withdrawn.
+    Texts Files;
+    int Priority;
+    const char* Price;
+  } const changes[] = {
+      {"Summer", {{"prices.json", "35"}}, 1, "35"},
+      {"Sale", {{"prices.json", "20"}, {"a.json", "1"}}, 2, "20"},
+      {"Weekend", {{"prices.json", "10"}}, 3, "10"},
+      {"Summer", {{"prices.json", "36"}}, 1, "10"},
+      {"Weekend", {}, 3, "20"},
+      {"Sale", {{"a.json", "2"}}, 2, "36"},
+      {"Summer", {}, 1, "none"},
   };
+  for (const auto& [bundle, files, priority, price] : changes) {
+    SCOPED_TRACE(fmt::format("{} changes, and the price is {}", bundle, price));
+    files.empty() ? publisher.Withdraw(bundle) : Publish(bundle, files, priority);
+    Update();
+    EXPECT_EQ(Load("prices.json"), price);
+    EXPECT_FALSE(Update()) << "nothing is left to download";
+  }
+
   Publish("Summer", {{"prices.json", "35"}});
-  for (const auto& endSale : ends) {
-    Publish("Weekend", {{"event.json", "1"}, {"prices.json", "20"}});
-    EXPECT_TRUE(Update());
-    EXPECT_EQ(Load("prices.json"), "20");
-    endSale();
-    EXPECT_TRUE(Update());
-    EXPECT_TRUE(Update()) << "the other bundle is downloaded again";
-    EXPECT_EQ(Load("prices.json"), "35");
+  Publish("Sale", {{"prices.json", "20"}});
+  Publish("Weekend", {{"prices.json", "10"}});
+  Update();
+  const fs::path archive = FindArchive("Sale");
+  const std::string good = Read(archive);
+  fs::remove(archive);
+  publisher.Withdraw("Weekend");
+  Update();
+  EXPECT_EQ(Load("prices.json"), "none") << "the shipped price, until the sale arrives";
+  Write(archive, good);
+  Start();
+  Update();
+  EXPECT_EQ(Load("prices.json"), "20");
+}
+
+TEST_F(DownloadsTest, OtherVersionsOfTheGameOnlyShareEvents) {
+  constexpr int version = KQConstants::DlcConstants::DlcVersion;
+  const std::string event = "LiveOps/Actions/party.json";
+  for (const int other : {version - 1, version + 1}) {
+    SCOPED_TRACE(other);
+    Publish("Party", {{"prices.json", "20"}, {event, "old"}});
+    Update();
+    Publish("Party", {{"prices.json", "35"}, {event, "new"}}, 0, other);
+    Publish("Texts", {{"prices.json", "40"}}, 0, other);
+    Update();
+    EXPECT_EQ(Load("prices.json") + Load(event), "20new");
+    EXPECT_EQ(Manager->HasAllBundles(), other < version) << "later versions may have more events";
+    EXPECT_TRUE(Manager->HasAllUsableBundles());
     EXPECT_FALSE(Update());
   }
+  BundlePublisher(Folder / "online").Withdraw("Party");
+  Update();
+  EXPECT_EQ(Load("prices.json") + Load(event), "nonenone");
 }
 
 TEST_F(DownloadsTest, BundlesPublishedAtTheSameTimeAreAllOffered) {
@@ -230,7 +271,7 @@ TEST_F(DownloadsTest, ABrokenBundleLeavesEverythingAsItWas) {
   for (const auto& [name, damage] : damages) {
     SCOPED_TRACE(name);
     Publish("Level Bundle", {{"Level_1.json", "new " + name}});
-    damage(FindArchive());
+    damage(FindArchive("Level Bundle"));
     EXPECT_FALSE(Update());
     EXPECT_EQ(Load("Level_1.json"), "old");
     EXPECT_EQ(Read(Folder / "player/save_data2"), "the player");
@@ -243,7 +284,7 @@ TEST_F(DownloadsTest, ABrokenBundleLeavesEverythingAsItWas) {
 
 TEST_F(DownloadsTest, ABrokenBundleDoesNotBlockOthers) {
   Publish("First", {{"a.json", "1"}}, 1);
-  const fs::path archive = FindArchive();
+  const fs::path archive = FindArchive("First");
   const std::string good = Read(archive);
   Publish("Second", {{"b.json", "2"}}, 2);
   fs::remove(archive);
@@ -259,20 +300,6 @@ TEST_F(DownloadsTest, ABrokenBundleDoesNotBlockOthers) {
   EXPECT_TRUE(Manager->HasAllBundles());
   Start();
   EXPECT_EQ(Load("a.json") + Load("b.json"), "12") << "also after a new start";
-}
-
-TEST_F(DownloadsTest, ABundleForAnotherVersionOfTheGameIsNotMissing) {
-  Publish("Old", {{"a.json", "1"}}, 1);
-  const fs::path path = Folder / "online/downloads/manifest.json";
-  DLCManifest manifest;
-  JsonReader(ParseJson(Read(path))).Visit(manifest);
-  manifest.bundles.front().MinVersion = manifest.bundles.front().MaxVersion = 2999;
-  Write(path, WriteJson(manifest));
-  Publish("Current", {{"b.json", "2"}}, 2);
-  Update();
-  EXPECT_EQ(Load("a.json") + Load("b.json"), "none2");
-  EXPECT_FALSE(Manager->HasAllBundles());
-  EXPECT_TRUE(Manager->HasAllUsableBundles());
 }
 
 TEST_F(DownloadsTest, AFileThatCannotBeReplacedIsDownloadedAgain) {
@@ -296,10 +323,10 @@ TEST_F(DownloadsTest, TheEndOfTheGameDoesNotWaitForALargeBundle) {
   for (int i = 0; i < 300; ++i) files.emplace_back(fmt::format("Level_{}.json", i), "1");
   Publish("Level Bundle", files);
   Manager->InitializeNonCritical();
-  const fs::path unpacked = Folder / "player/dlc/temp/.unpacked/Level Bundle/Data";
-  RunUntil([&] { return fs::exists(unpacked); });
+  const fs::path unpacked = Folder / "player/dlc/temp/.unpacked";
+  RunUntil([&] { return fs::exists(unpacked) && !fs::is_empty(unpacked); });
   Manager.reset();
-  EXPECT_FALSE(fs::exists(unpacked));
+  EXPECT_TRUE(fs::is_empty(unpacked));
   Start();
   EXPECT_TRUE(Update());
   EXPECT_EQ(Load("Level_299.json"), "1");

@@ -101,7 +101,7 @@ void FacebookFriendsPopup::ShowList() {
   SelectAllToggle->Object().SetActive(!isEmpty);
   AskOrSendButton->Object().SetActive(HasFriends());
   CopyButton->Object().SetActive(!_joinLine.empty() && IsCopyButtonShown());
-  Scroller->ReloadData();
+  Scroller->ReloadInPlace();
   RefreshSelectAll();
 }
 
@@ -285,6 +285,7 @@ void AskOrSendLivesPopup::ShowTab(bool isGameFriends) {
   _isGameFriendsListShowing = isGameFriends;
   GameFriendsTab->IsInteractable = !isGameFriends;
   OtherFriendsTab->IsInteractable = isGameFriends;
+  Scroller->JumpTo(0);
   ShowList();
 }
 
