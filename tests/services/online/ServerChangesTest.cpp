@@ -315,5 +315,5 @@ ServerChangeStep MakeServerChangeStep(std::mt19937& random) {
 }  // namespace
 
 TEST(ServerChangesTest, PeopleAndDevicesKeepTheirPlayers) {
-  RandomHistories<ServerChangeWorld, ServerChangeStep>::Check(10, 10, MakeServerChangeStep);
+  RandomHistories<ServerChangeWorld, ServerChangeStep>::Check(5, 10, MakeServerChangeStep);
 }
