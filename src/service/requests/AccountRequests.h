@@ -34,7 +34,7 @@ class AccountRequests {
   /// Prevents other devices from uploading a deleted player again. Call this in the transaction that deletes
   /// the account, before it is gone. Stores only hashes of ids.
   static void Forget(OnlineDatabase& data, const std::string& account, const std::string& claimCode);
-  /// The longest document that is accepted. With 15 levels, 4 starts and 5 gifts a day, players reach it
-  /// after 17 years; with four times as much, after 5.
+  /// The longest document that is accepted. With 15 levels, 8 tasks, 4 starts and 5 gifts a day, players
+  /// reach it after 22 years; with four times as much, after 5.
   static constexpr size_t MaxDocumentLength = 4 << 20;
 };
