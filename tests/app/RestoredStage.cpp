@@ -20,7 +20,6 @@
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
 #include "meta/catalogue/KQMiniLevelProfile.h"
-#include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/WalletModule.h"
@@ -48,8 +47,6 @@ RestoredStage::RestoredStage()
   ChooseLanguage();
   // Large numbers, as after years of play, to check that the labels have enough space.
   Player().WalletModule.SetCoins(1234567);
-  for (const std::string& booster : BoosterOptions::Available())
-    Player().PlayerData().BoosterInventory.Set(booster, 23456);
   Player().PlayerData().GDPR.ActiveClaimCode = "6B321624FF3C4DFB5965";
   SendToCSPopup::OpenFeedbackConversation = Count("talk with customer support");
   _newSave = Player().PlayerData().Copy();
