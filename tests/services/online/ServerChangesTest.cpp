@@ -317,3 +317,34 @@ ServerChangeStep MakeServerChangeStep(std::mt19937& random) {
 TEST(ServerChangesTest, PeopleAndDevicesKeepTheirPlayers) {
   RandomHistories<ServerChangeWorld, ServerChangeStep>::Check(5, 10, MakeServerChangeStep);
 }
+
+// Rare accidents of a device that joins a server and later reaches it under another address. Ann may already
+// have a player there.
+TEST(ServerChangesTest, WinsStayWithTheirPlayer) {
+  using Kinds = ServerChangeStep::Kinds;
+  using Places = ServerChangeStep::Places;
+  const ServerChangeStep win = {Kinds::Play, 1}, logOut = {Kinds::LogOut, 1},
+                         ann = {Kinds::Connect, 1, "Ann"};
+  const auto move = [](Places place) { return ServerChangeStep{Kinds::Move, 1, "", place}; };
+  std::vector<std::vector<ServerChangeStep>> stories = {{move(Places::Alone), win, move(Places::Server), win,
+                                                         move(Places::Alone), move(Places::OtherAddress), ann,
+                                                         logOut}};
+  for (const char* lost : {"DeviceAuthenticationRequest", "AccountDetailsRequest"}) {
+    ServerChangeStep join = move(Places::Server), interrupted = logOut;
+    join.EndsSoon = true;
+    interrupted.LostAnswer = lost;
+    stories.push_back(
+        {move(Places::Alone), win, join, move(Places::Alone), move(Places::OtherAddress), ann, interrupted});
+  }
+  for (const int frames : {2, 10, 30}) {
+    ServerChangeStep ben = {Kinds::Connect, 1, "Ben"};
+    ben.KilledAfter = frames;
+    stories.push_back({win, ann, win, ben, logOut, win});
+  }
+  using Histories = RandomHistories<ServerChangeWorld, ServerChangeStep>;
+  for (auto& story : stories) {
+    EXPECT_EQ(ServerChangeWorld::FindFault(story), "") << Histories::Describe(story);
+    story.insert(story.begin(), {{Kinds::Connect, 2, "Ann"}, {Kinds::Play, 2}});
+    EXPECT_EQ(ServerChangeWorld::FindFault(story), "") << Histories::Describe(story);
+  }
+}
