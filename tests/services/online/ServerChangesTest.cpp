@@ -336,10 +336,13 @@ TEST(ServerChangesTest, WinsStayWithTheirPlayer) {
     stories.push_back(
         {move(Places::Alone), win, join, move(Places::Alone), move(Places::OtherAddress), ann, interrupted});
   }
+  // The game ends before the store has deleted the outdated copy of Ann's player in the game's own service.
+  ServerChangeStep join = move(Places::OtherAddress), shortWin = win, ben = {Kinds::Connect, 1, "Ben"};
+  join.EndsSoon = shortWin.EndsSoon = true;
+  stories.push_back({move(Places::Alone), win, join, ann, shortWin, ben, logOut});
   for (const int frames : {2, 10, 30}) {
-    ServerChangeStep ben = {Kinds::Connect, 1, "Ben"};
     ben.KilledAfter = frames;
-    stories.push_back({win, ann, win, ben, logOut, win});
+    stories.push_back({move(Places::Alone), win, join, ann, shortWin, ben, logOut});
   }
   using Histories = RandomHistories<ServerChangeWorld, ServerChangeStep>;
   for (auto& story : stories) {
