@@ -131,13 +131,12 @@ void MergeNodes(const SagaMapProgressProfile::Nodes& local, SagaMapProgressProfi
   merged.ShareAll(local);
 }
 
+/// If both sides have reached the same node, keeps the device's values, which match its catalogue.
 void MergeHighestNode(const SagaMapProgressProfile& local, SagaMapProgressProfile& merged) {
-  if (!local.HighestNodeUnlocked) return;
-  const NodeLocation& highest = *local.HighestNodeUnlocked;
-  const auto& other = merged.HighestNodeUnlocked;
-  if (!other || std::pair(other->World, other->Node) < std::pair(highest.World, highest.Node)) {
-    merged.HighestNodeUnlocked = highest;
-  }
+  const auto &highest = local.GetHighestNode(), &other = merged.GetHighestNode();
+  if (!highest || (other && highest->CompareTo(*other) < 0)) return;
+  merged.HighestNodeUnlocked = local.HighestNodeUnlocked;
+  merged.HighestNodeElsewhere = local.HighestNodeElsewhere;
 }
 
 }  // namespace
