@@ -1,5 +1,7 @@
-// Costs for a player with ten thousand won levels: the longest frame on the map while the game saves, and the
-// additional memory on the title compared to a new player.
+// Costs for a player with ten thousand won levels and five years of play: the longest frame on the map while
+// the game saves, the additional memory on the title compared to a new player, the time for merging the
+// document with the server's, and the length of the document. For the length the player has won a thousand
+// levels, which are already ten times as many as the game has.
 #include <sys/wait.h>
 
 #include <cstdio>
@@ -8,27 +10,59 @@
 #include "LongTimePlayer.h"
 #include "PlayedGame.h"
 #include "framework/core/Services.h"
+#include "framework/profiles/JsonHelper.h"
 #include "framework/storage/AsyncAccess.h"
 #include "meta/account/AccountManager.h"
 #include "meta/account/KQDataStore.h"
+#include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/PlayerManager.h"
 
 namespace {
 
-constexpr int Levels = 10000;
+constexpr int Levels = 10000, Years = 5;
 
 void KeepLongTimePlayer(const OwnFolder& own) {
   const std::filesystem::path kept = own.Path / "kept";
+  std::filesystem::remove_all(kept);
   std::filesystem::create_directories(kept);
   KQDataStore store(kept);
   AccountManager account(store);
   account.Initialize(nullptr);
-  const auto player = LongTimePlayer(Levels).Copy();
+  const auto player = LongTimePlayer(Levels, Years).Copy();
   player->gameSparksId = AccountManager::OfflinePlayerId;
   player->CoinBalance = 50;
   player->Lives = 5;
   account.SwitchPlayer(player, nullptr);
   account.SaveNow();
+}
+
+std::shared_ptr<PlayerData> ReadAgain(const PlayerData& player) {
+  return JsonHelper::DeserializeObject<PlayerData>(JsonHelper::SerializeObject(player));
+}
+
+double DocumentMb() {
+  const PlayerData player = LongTimePlayer(1000, Years);
+  const auto merged = PlayerDeltaMerge(player, player, player).Merge();
+  return static_cast<double>(JsonHelper::SerializeObject(*merged).size()) / 1024 / 1024;
+}
+
+/// Merges a completed task of this device with one of another device.
+double MergeMilliseconds() {
+  const auto cached = ReadAgain(LongTimePlayer(Levels, Years)), local = ReadAgain(*cached),
+             remote = ReadAgain(*cached);
+  for (const auto& [player, task] : {std::pair(local, "ours"), std::pair(remote, "theirs")}) {
+    player->ShareRecords(*cached);
+    player->CoinBalance += 25;
+    player->StoryMissionSave.Payments.AddPayment(task, {{RewardIds::Coin, 25}});
+    player->StoryMissionSave.CompletedAttemptIds.push_back(task);
+  }
+  std::vector<double> times(21);
+  for (double& time : times) {
+    const auto start = Clock::now();
+    PlayerDeltaMerge(*local, *cached, *remote).Merge();
+    time = MillisecondsSince(start);
+  }
+  return At(times, 0.5);
 }
 
 double ResidentMb() {
@@ -63,8 +97,7 @@ double MemoryOnTitle(const std::string& dataFolder, const OwnFolder& own) {
     RestFor(player, 0.1);
     sample = ResidentMb();
   }
-  std::ranges::nth_element(samples, samples.begin() + 50);
-  return samples[50];
+  return At(samples, 0.5);
 }
 
 /// Returns the longest frame in milliseconds. Adds a coin every second, so that there is always something to
@@ -122,7 +155,6 @@ int main(int count, char** arguments) {
   });
   std::filesystem::remove_all(own.Path / "kept");
   const double newPlayer = InOwnProcess([&] { return MemoryOnTitle(dataFolder, own); });
-  std::filesystem::remove_all(own.Path / "kept");
   InOwnProcess([&] {
     KeepLongTimePlayer(own);
     return 0.0;
@@ -135,4 +167,7 @@ int main(int count, char** arguments) {
   const double worst = InOwnProcess([&] { return WorstFrameOnMap(dataFolder, own); });
   std::printf("long_player_worst_frame_ms %.3f ms\n", worst);
   std::printf("long_player_memory_mb %.1f MB\n", longPlayer - newPlayer);
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
+  std::printf("long_player_merge_ms %.1f ms\n", MergeMilliseconds());
+  std::printf("long_player_document_mb %.2f MB\n", DocumentMb());
 }

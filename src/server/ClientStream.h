@@ -9,6 +9,8 @@
 #include <boost/asio/steady_timer.hpp>
 #include <memory>
 
+#include "service/ThreadTime.h"
+
 /// A connection to a client, for Boost.Beast. Encrypted connections need a third of the memory of Boost's
 /// own, whose buffers remain allocated while a game waits for messages. A single class also for plain
 /// connections, since Boost.Beast compiles slowly for each type of stream.
@@ -48,8 +50,8 @@ class ClientStream {
     });
   }
   void expires_never() { _timer.cancel(); }
-  /// The time that the handshake has kept the thread busy.
-  std::chrono::steady_clock::duration HandshakeTime() const { return _handshakeTime; }
+  /// The processor time of the handshake.
+  std::chrono::nanoseconds HandshakeTime() const { return _handshakeTime; }
 
   template <class Token>
   auto async_handshake(Token&& token) {
@@ -121,11 +123,11 @@ class ClientStream {
                                                                   size_t& done) {
     ERR_clear_error();
     _readsLeft = ReadsPerTry;
-    const auto start = std::chrono::steady_clock::now();
+    const auto start = ThreadTime();
     const int result = step.Kind == Step::Handshake ? SSL_do_handshake(_tls.get())
                        : step.Kind == Step::Read    ? SSL_read_ex(_tls.get(), step.Data, step.Size, &done)
                                                     : SSL_write_ex(_tls.get(), step.Data, step.Size, &done);
-    if (step.Kind == Step::Handshake) _handshakeTime += std::chrono::steady_clock::now() - start;
+    if (step.Kind == Step::Handshake) _handshakeTime += ThreadTime() - start;
     if (result == 1) return std::nullopt;
     switch (SSL_get_error(_tls.get(), result)) {
       case SSL_ERROR_WANT_READ:
@@ -162,7 +164,7 @@ class ClientStream {
   /// Usual messages need two.
   static constexpr int ReadsPerTry = 8;
   int _readsLeft = 0;
-  std::chrono::steady_clock::duration _handshakeTime = {};
+  std::chrono::nanoseconds _handshakeTime = {};
   /// Shared, since the timer may end after the stream.
   const std::shared_ptr<boost::asio::ip::tcp::socket> _socket;
   boost::asio::steady_timer _timer;

@@ -10,6 +10,7 @@
 #include "framework/values/TimeUtils.h"
 #include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
+#include "service/ThreadTime.h"
 #include "service/requests/AccountRequests.h"
 
 namespace {
@@ -86,7 +87,7 @@ void Service::Handle(Call call) {
   _added.notify_one();
 }
 
-bool Service::CountWork(const std::string& address, SteadyClock::duration time) {
+bool Service::CountWork(const std::string& address, std::chrono::nanoseconds time) {
   constexpr int mostMicroseconds = 15'000'000;
   const auto work = std::chrono::duration_cast<std::chrono::microseconds>(time).count();
   return address.empty() || _limits.Count("requests of " + address, mostMicroseconds, 1min, work);
@@ -129,7 +130,7 @@ void Service::Work(ServiceDatabase& data) {
 
 /// Answers the request, after which the next one of its address can run.
 void Service::Finish(RunningCall& done) {
-  CountWork(done.Call.Address, done.Time);
+  CountWork(done.Call.Address, done.Work);
   {
     std::lock_guard lock(_lock);
     _calls.Finish(done.Call.Address, done.Time);
@@ -151,6 +152,7 @@ void Service::RunTogether(ServiceDatabase& data, Call first) {
       RunningCall& current = calls.back();
       next.reset();
       const auto start = SteadyClock::now();
+      const auto startOfWork = ThreadTime();
       data.RunScript("SAVEPOINT Request");
       data.Messages.clear();
       current.Reply = Run(data, current.Call);
@@ -159,6 +161,7 @@ void Service::RunTogether(ServiceDatabase& data, Call first) {
       if (isDone) std::ranges::move(data.Messages, std::back_inserter(messages));
       const auto now = SteadyClock::now();
       current.Time = now - start;
+      current.Work = ThreadTime() - startOfWork;
       std::lock_guard lock(_lock);
       if (now < end) next = _calls.Take(TransactionTime);
     }
@@ -177,6 +180,7 @@ void Service::RunTogether(ServiceDatabase& data, Call first) {
 /// The transaction also stores the messages, because other servers may serve the player's other games.
 void Service::RunAlone(ServiceDatabase& data, Call call) {
   const auto start = SteadyClock::now();
+  const auto startOfWork = ThreadTime();
   RunningCall running{std::move(call), {Failed, ErrorBody("too many changes at once")}};
   for (int i = 0; i < Tries; ++i) {
     try {
@@ -200,6 +204,7 @@ void Service::RunAlone(ServiceDatabase& data, Call call) {
     }
   }
   running.Time = SteadyClock::now() - start;
+  running.Work = ThreadTime() - startOfWork;
   Finish(running);
 }
 

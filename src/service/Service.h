@@ -54,9 +54,9 @@ class Service {
   /// header of a request is known. Any thread.
   /// header: may lack `Body` and `Done`.
   std::optional<Reply> CheckLimits(const Call& header, uint64_t bodyLength);
-  /// Adds to the time that a network address takes, and returns false if it has used up its share. Any
-  /// thread.
-  bool CountWork(const std::string& address, std::chrono::steady_clock::duration time);
+  /// Adds to the processor time that a network address takes, and returns false if it has used up its share.
+  /// Any thread.
+  bool CountWork(const std::string& address, std::chrono::nanoseconds time);
   /// Any thread. The request "Messages" is answered when there are messages for the user, or after a while.
   /// Its answer contains "place", which the next such request passes as "after".
   void Handle(Call call);
@@ -77,7 +77,10 @@ class Service {
   struct RunningCall {
     Service::Call Call;
     Service::Reply Reply = {};
+    /// Elapsed time, with which addresses take turns.
     Duration Time = {};
+    /// Processor time. Excludes that of PostgreSQL, where an address uses a single connection at a time.
+    std::chrono::nanoseconds Work = {};
   };
 
   void MakeTables(ServiceDatabase& data);

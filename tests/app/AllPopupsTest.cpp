@@ -60,6 +60,7 @@
 #include "sdk/billing/BillingWindow.h"
 #include "sdk/social/SocialNetwork.h"
 #include "services/ads/AdsManager.h"
+#include "services/online/AuthenticationService.h"
 #include "ui/popups/general/DeliveryTaskRewardPopup.h"
 #include "ui/popups/general/SimpleInfoPopup.h"
 #include "ui/popups/level/OutOfMovesPopup.h"
@@ -365,6 +366,7 @@ class AllPopups : public RestoredStage {
          "", 0.5f},
         {"update", [] { GeneralPopups::OpenForcedUpdateAvailablePopup(); }},
         {"level-error", [] { ProblemPopups::ShowGeneralErrorPopup(); }},
+        {"progress-refused", [] { Services::Need<AuthenticationService>().ShowRefusedPopup(); }},
         {"cant-save",
          [] {
            ProblemPopups::OpenProblemOkPopup("CANT_SAVE_TITLE", "CANT_SAVE_MESSAGE", "OKAY_BUTTON", nullptr);

@@ -335,6 +335,7 @@ TEST_F(DeliveriesTest, PayATaskOnceThoughAMergeDroppedTheDelivery) {
 
   deliveries.StartFreshStoryMission("pier-breakfast");
   EXPECT_EQ(deliveries.GetActiveChainMission()->GetActiveMissionProgress()->UniqueId(), "pier-breakfast-2");
+  const std::string attempt = Save.CurrentProgress->GeneratedAttemptId;
   deliveries.FinishDelivery();
   const size_t tasks = Save.Payments.size();
   EXPECT_EQ(deliveries.Granted.size(), tasks) << "a task was paid twice";
@@ -342,7 +343,7 @@ TEST_F(DeliveriesTest, PayATaskOnceThoughAMergeDroppedTheDelivery) {
   // The merge has dropped the delivery after its last task was paid.
   auto payments = Save.Payments;
   for (const std::string& id : payments.Keys()) {
-    if (id.find("pier-breakfast") == id.npos) payments.Remove(id);
+    if (!id.starts_with(attempt)) payments.Remove(id);
   }
   Save = *before;
   Save.Payments = payments;

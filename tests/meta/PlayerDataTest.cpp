@@ -44,7 +44,7 @@ TEST(PlayerData, StaysTheSameWhenItIsStoredAndReadBack) {
   ProfileParser::AddConverters(PlayerData::MakeConverters());
   const char* stored =
       R"({"SchemaVersion":7,"Revision":3,"LastTransactions":{"pad":"t1"},"LastTransaction":"t1",)"
-      R"("RunShares":{"pad":{"Number":1,"Goods":{"coin":5}}},)"
+      R"("RunShares":{"pad":[1,5,"booster",-2]},)"
       R"("DisplayName":"Ann","gameSparksId":"gs1","facebookId":"","QuillbayId":"q",)"
       R"("CoinBalance":50,"BoosterInventory":{"booster_tile-pop":2},)"
       R"("TimedRewardInventory":{"ActiveTimedRewards":{"lives_unrestricted":)"
@@ -302,12 +302,23 @@ TEST(PlayerDataMerge, CountsTheLifeOfAGiftOnce) {
 
 TEST(PlayerDataMerge, ForgetsOldGiftsButNoGoods) {
   Sides sides;
-  sides.Local.AcceptedGifts.AddPayment("extra", {{RewardIds::LivesUnrestricted, 1}});
-  for (int i = 0; i < 1500; ++i)
-    (i < 700 ? sides.Local : sides.Remote).AcceptedGifts.AddPayment(std::to_string(i), {});
+  for (int i = 0; i < 1500; ++i) {
+    PlayerData& player = i < 700 ? sides.Local : sides.Remote;
+    player.AcceptedGifts.AddPayment(std::to_string(i), {});
+    player.AcceptedGifts.AddPayment(fmt::format("extra {}", i), {{RewardIds::LivesUnrestricted, 1}});
+  }
   const PaymentRecords gifts = sides.Merge()->AcceptedGifts;
-  EXPECT_EQ(gifts.size(), 1001u);
-  EXPECT_TRUE(gifts.Contains("extra") && gifts.Contains("1499") && !gifts.Contains("499"));
+  EXPECT_EQ(gifts.size(), 2500u);
+  EXPECT_TRUE(gifts.Contains("extra 0") && gifts.Contains("1499") && gifts.Contains("500"));
+  EXPECT_FALSE(gifts.Contains("499"));
+}
+
+TEST(PlayerDataMerge, TakesADamagedPaymentFromTheOtherDocument) {
+  Sides sides;
+  sides.Local.ClaimedBoxes.AddPayment("box", {{RewardIds::Coin, 5}});
+  JsonHelper::DeserializeObject(R"({"ClaimedBoxes":{"{\"coin\":":{"box":1}}})", sides.Remote);
+  ASSERT_TRUE(sides.Remote.ClaimedBoxes.Contains("box"));
+  EXPECT_EQ(sides.Merge()->ClaimedBoxes.Sum().Goods.Get(RewardIds::Coin), 5);
 }
 
 TEST(PlayerDataMerge, KeepsTheBestOfTheWay) {

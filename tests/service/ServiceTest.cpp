@@ -5,6 +5,7 @@
 #include <latch>
 
 #include "framework/network/Base64.h"
+#include "service/Secrets.h"
 #include "service/ServiceProtocol.h"
 #include "service/requests/SocialRequests.h"
 
@@ -493,6 +494,27 @@ TEST_F(ServiceTest, NetworkAddressesTakeTurns) {
   EXPECT_EQ(order, "abaaa");
 }
 
+TEST_F(ServiceTest, AnAddressCantGuessPasswords) {
+  const Player ann = Join("Ann");
+  const OnlineRequests requests = AllRequests(_folder, true);
+  const std::unique_ptr<ServiceDatabase> data = _database->Open();
+  RateLimits limits(0.05);
+  data->Limits = &limits;
+  const auto guess = [&](const char* address, const char* name) {
+    data->Address = address;
+    try {
+      requests.Run(*data, "SocialLogIn", ServiceSession(), {{"name", name}, {"password", "?"}});
+    } catch (const OnlineRefusal& refusal) {
+      return refusal.what() == std::string(ServiceProtocol::WrongPasswordError);
+    }
+    return false;
+  };
+  int tried = 0;
+  while (tried < 20 && guess("10.0.0.1", tried % 2 ? "Ann" : "Ben")) ++tried;
+  EXPECT_EQ(tried, 7);
+  EXPECT_TRUE(guess("10.0.0.2", "Ann")) << "guesses of others don't count";
+}
+
 TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
   const Player ann = Join("Ann");
   DataMap large = Wrapped("playerData", "{\"Text\":\"" + std::string(5 << 20, 'x') + "\"}");
@@ -511,13 +533,6 @@ TEST_F(ServiceTest, RefusesFloodsAndOversizedData) {
     for (int i = 0; i < tries; ++i) accepted += ask() == "too many attempts" ? 0 : 1;
     return accepted;
   };
-  int tries = 0;
-  const auto guess = [&] {
-    return ErrorOf("SocialLogIn", {{"name", ++tries % 2 ? "Ann" : "Ben"}, {"password", "?"}});
-  };
-  EXPECT_LT(countAccepted(60, guess), 55);
-  const DataMap own = Ask("SocialLogIn", {{"name", "Ann"}, {"password", "secret Ann"}}, "", "10.0.0.2");
-  EXPECT_EQ(TextIn(own, "userId"), ann.Person) << "guesses of others don't count";
   EXPECT_LT(countAccepted(150,
                           [&] {
                             return ErrorOf("DeviceAuthenticationRequest", {{"deviceSecret", MakeGuid()}});
@@ -545,9 +560,9 @@ TEST_F(ServiceTest, RefusesDocumentsWithTooManyValues) {
   EXPECT_EQ(lists, 4) << "all of them together have too many values";
 }
 
+/// Allows five new accounts of each address.
 class LimitedServiceTest : public ServiceTest {
  protected:
-  /// Allows a single new account of each address.
   LimitedServiceTest() : ServiceTest(0.05) {}
 };
 

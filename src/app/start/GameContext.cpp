@@ -208,6 +208,9 @@ void GameContext::ConfigureOnlineServices() {
   Need<AuthenticationService>().OpenForcedUpdateAvailablePopup = ShowForcedUpdate;
   Need<AuthenticationService>().OnPlayerDeleted = ShowAccountDeleted;
   Need<AuthenticationService>().ShowNoInternetPopup = [] { ProblemPopups::ShowNoInternetPopup(); };
+  Need<AuthenticationService>().ShowRefusedPopup = [] {
+    ProblemPopups::ShowGeneralErrorPopup("PROGRESS_NOT_STORED");
+  };
   Need<AuthenticationService>().IsLevelOpen = [] {
     return Engine::Current().FindComponent<LevelSceneController>() != nullptr;
   };

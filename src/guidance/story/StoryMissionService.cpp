@@ -322,8 +322,9 @@ void StoryMissionService::AttemptToClaimMission(Action onDone) {
       rewards, [=, this, id = task->UniqueId()] { return MarkAsRewarded(id, rewards); }, goOn);
 }
 
+// Short, because the player's document keeps the ids of all payments.
 std::string StoryMissionService::GetPaymentId(const std::string& missionId) const {
-  return Current()->GeneratedAttemptId + " " + missionId;
+  return Current()->GeneratedAttemptId + HashToId(missionId);
 }
 
 bool StoryMissionService::MarkAsRewarded(const std::string& missionId,

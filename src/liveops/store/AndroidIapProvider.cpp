@@ -109,7 +109,7 @@ std::string AndroidIapProvider::DescriptionForProduct(const Product& product) co
 
 void AndroidIapProvider::PurchaseConsumableProduct(const std::string& externalId) {
   logger.Info("PurchaseConsumableProduct productId={0}", externalId);
-  _plugin.PurchaseProduct(externalId, "");
+  _plugin.PurchaseProduct(externalId, _processor->GetPayload());
 }
 
 void AndroidIapProvider::PurchaseSucceededHandler(const BillingPurchase& purchase) {

@@ -27,6 +27,8 @@ class IIapProviderListener {
   /// Returns the account whose player receives payments. Empty while the player is being switched: the game
   /// is then logged in to another account than that of the player's document.
   virtual std::string GetAccount() const = 0;
+  /// Returns the payload of new payments. It names the player, whose document the back end may not have yet.
+  virtual std::string GetPayload() const = 0;
   /// Returns payments that haven't been verified, by external id.
   virtual std::vector<std::pair<std::string, IapReceipt>> GetOpenReceipts() const = 0;
 };

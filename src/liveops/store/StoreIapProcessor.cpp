@@ -4,6 +4,7 @@
 
 #include "context/Debugging.h"
 #include "context/KQAnalyticsOptions.h"
+#include "framework/core/Json.h"
 #include "framework/core/Log.h"
 #include "framework/core/MapValue.h"
 #include "framework/core/SafeInvoke.h"
@@ -164,6 +165,8 @@ void StoreIapProcessor::PurchaseIAP(const ProductPtr& product, Finished finished
   _finishedCallback = std::move(finished);
   _currentTransaction = MakeTransaction(product);
   History().AddPendingTransaction(_currentTransaction);
+  // `GetPayload` needs the player's first share.
+  if (_account.PlayerData->RunShares.empty()) _account.MakePendingTransaction();
   // Saved immediately, because a payment may be completed after the game has ended. The transaction then
   // identifies the product.
   _account.SaveNow();
@@ -257,6 +260,13 @@ void StoreIapProcessor::ConsumeOnceSaved(const std::string& externalSku, const s
 std::string StoreIapProcessor::GetAccount() const {
   const std::string user = _backEnd.IsLoggedIn() ? _backEnd.UserId() : "";
   return _account.PlayerData->gameSparksId == user ? user : "";
+}
+
+std::string StoreIapProcessor::GetPayload() const {
+  const PlayerData& player = *_account.PlayerData;
+  if (player.RunShares.empty()) return "";
+  return WriteJson(AnyValue(AnyValue::Map{{"player", player.QuillbayId.value_or("")},
+                                          {"firstRun", (*player.RunShares.begin()).first}}));
 }
 
 std::vector<std::pair<std::string, IapReceipt>> StoreIapProcessor::GetOpenReceipts() const {

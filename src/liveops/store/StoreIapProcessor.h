@@ -66,6 +66,7 @@ class StoreIapProcessor : public IAsyncInitializable, private IIapProviderListen
   void ProviderConsumed(const std::string& externalSku, const std::string& orderId) override;
   void ProviderCallback(const IapResult& result) override;
   std::string GetAccount() const override;
+  std::string GetPayload() const override;
   std::vector<std::pair<std::string, IapReceipt>> GetOpenReceipts() const override;
 
   TransactionPtr GetLatestTransaction(const std::string& externalSku, const std::string& orderId) const;

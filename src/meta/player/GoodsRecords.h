@@ -12,6 +12,7 @@ class GoodsRecord : public PlayerRecord<GoodsRecord> {
   int32_t Number = 0;
   GoodsCount Goods;
 
+  bool HasSameValues(const GoodsRecord& other) const { return Number == other.Number; }
   void Describe(Fields& fields) override;
 };
 
@@ -45,6 +46,9 @@ class GoodsRecords : public RecordMap<GoodsRecord> {
   void Merge(const GoodsRecords& other);
   /// Returns whether `Merge` would add anything.
   bool Lacks(const GoodsRecords& other) const;
+  /// Documents contain thousands of shares, and therefore store them as short lists: the number, the coins,
+  /// and the names and amounts of other goods, such as `{"id": [7, 120, "booster_tile-pop", -1]}`.
+  void VisitAsData(Fields& fields) override;
 
  private:
   bool Lacks(const std::string& id, const GoodsRecord& record) const;
@@ -56,7 +60,8 @@ class PaymentRecords : public GoodsRecords {
  public:
   using GoodsRecords::GoodsRecords;
 
-  /// Removes the oldest records. Keeps those with goods, since the player's goods are the sum of all records.
+  /// Removes the oldest records without goods if there are more. The others stay, since the player's goods
+  /// are their sum.
   void KeepLatest(size_t most);
   void VisitAsData(Fields& fields) override;
 };

@@ -101,10 +101,16 @@ bool StoryMissionSaveData::HasSameValues(const StoryMissionSaveData& other) cons
   if (CurrentProgress != other.CurrentProgress &&
       !(CurrentProgress && CurrentProgress->IsEqual(other.CurrentProgress.get())))
     return false;
-  StoryMissionSaveData one = *this;
-  StoryMissionSaveData two = other;
-  one.CurrentProgress = two.CurrentProgress = nullptr;
-  return DescribedValues::AreEqual(one, two);
+  // Called regularly on the main thread. After years, the lists and payments are long.
+  const auto same = [&](auto... members) { return ((this->*members == other.*members) && ...); };
+  return same(&StoryMissionSaveData::SystemIsAlreadyUnlocked, &StoryMissionSaveData::StoryMissionsStarted,
+              &StoryMissionSaveData::StoryMissionsSuccessfullyCompleted,
+              &StoryMissionSaveData::StoryMissionsEndedButNotCompleted,
+              &StoryMissionSaveData::NumberOfTotalTimerExtensions,
+              &StoryMissionSaveData::HasSeenFirstMissionStory, &StoryMissionSaveData::NumberOfListRefreshes,
+              &StoryMissionSaveData::RecentlySeenMissionStoryIds,
+              &StoryMissionSaveData::NoRepeatMissionStoryIds, &StoryMissionSaveData::CompletedAttemptIds) &&
+         Payments.HasSameValues(other.Payments);
 }
 
 void StoryMissionProgress::Describe(Fields& fields) {

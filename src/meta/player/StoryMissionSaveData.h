@@ -63,7 +63,7 @@ class StoryMissionSaveData : public PlayerRecord<StoryMissionSaveData> {
   std::vector<std::string> NoRepeatMissionStoryIds;
   std::vector<std::string> CompletedAttemptIds;
   int32_t NumberOfListRefreshes = 0;
-  /// Payments for completed tasks. Their ids contain the attempt and the task.
+  /// Payments for completed tasks. Their ids consist of the attempt and a hash of the task.
   PaymentRecords Payments;
 
   void Merge(const StoryMissionSaveData& local, const StoryMissionSaveData& cache,

@@ -72,17 +72,18 @@ void BillingPlugin::WaitFor(const BillingPurchase& late, float seconds) {
 }
 
 void BillingPlugin::PurchaseProduct(const std::string& productId, const std::string& developerPayload) {
-  if (AutomaticAnswer != Answer::Ask) return Pay(productId, AutomaticAnswer);
+  if (AutomaticAnswer != Answer::Ask) return Pay(productId, developerPayload, AutomaticAnswer);
   const auto window = Engine::Current().GetResources().Load<ObjectTemplate>("sdk/test-shop");
-  if (!window) return Pay(productId, Answer::Fail);
+  if (!window) return Pay(productId, developerPayload, Answer::Fail);
   EngineObject& object = window->InstantiateInPlace();
   object.KeepAcrossScenes();
   BillingSkuInfo product = Describe(productId);
   if (GetTitle) product.Description = GetTitle(productId);
-  object.GetComponent<BillingWindow>()->Ask(product, [=, this](Answer answer) { Pay(productId, answer); });
+  object.GetComponent<BillingWindow>()->Ask(
+      product, [=, this](Answer answer) { Pay(productId, developerPayload, answer); });
 }
 
-void BillingPlugin::Pay(const std::string& productId, Answer answer) {
+void BillingPlugin::Pay(const std::string& productId, const std::string& payload, Answer answer) {
   const auto refuse = [this](const std::string& error, int response) {
     _refusal = TaskQueue::AddDelayedAction([=, this] { PurchaseFailed(error, response); }, 0);
   };
@@ -91,7 +92,7 @@ void BillingPlugin::Pay(const std::string& productId, Answer answer) {
   // Nothing is paid, so the player mustn't wait for goods.
   if (!Store().IsAvailable()) return refuse("The store can't be reached.", Failed);
   const bool isPending = answer == Answer::Pending;
-  Ask("BillingPurchase", {{"productId", productId}, {"isPending", isPending}},
+  Ask("BillingPurchase", {{"productId", productId}, {"isPending", isPending}, {"developerPayload", payload}},
       [this, isPending, account = Store().GetSession().User](const OnlineAnswer<AnyValue::Map>& came) {
         if (came.Outcome == OnlineOutcome::Refused) return PurchaseFailed(came.Error, Failed);
         // Without a response it is unknown whether the product was paid for. If so, it is part of the next

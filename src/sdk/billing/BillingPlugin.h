@@ -51,11 +51,12 @@ class BillingPlugin : public OnlineClient {
   // Each function reports its result with one of the events.
   void Init(const std::string& publicKey);
   void QueryInventory(const std::vector<std::string>& productIds);
+  /// developerPayload: names the player, see `StoreRequests`.
   void PurchaseProduct(const std::string& productId, const std::string& developerPayload);
   void ConsumeProduct(const BillingPurchase& purchase);
 
  private:
-  void Pay(const std::string& productId, Answer answer);
+  void Pay(const std::string& productId, const std::string& payload, Answer answer);
   void WaitFor(const BillingPurchase& late, float seconds);
 
   /// Pending payments, by order id.

@@ -33,6 +33,8 @@ constexpr size_t MaxProfilesLength = 8 << 20;
 /// Enough for a school class that joins a server at once.
 constexpr int NewAccountsAnHour = 100;
 constexpr size_t ShortestSecret = 30;
+/// Of a player's id, and of the first run's.
+constexpr size_t MaxIdLength = 100;
 
 /// SocialId: the person to whom the account belongs, from the first connection until the deletion.
 /// AccountDevices: the accounts in which devices play without a person. A device is known by the hash of its
@@ -366,12 +368,11 @@ void DropOldCopies(OnlineDatabase& data, const std::string& user, const std::str
 void StoreProfile(OnlineDatabase& data, const std::string& user, const DataMap& document) {
   if (TextIn(document, "gameSparksId") != user)
     throw OnlineRefusal("the document belongs to another account");
-  constexpr size_t longestId = 100;
   const std::string player = TextIn(document, "QuillbayId"), profile = MakeProfile(document);
-  if (player.size() > longestId) throw OnlineRefusal("the player's id is too long");
+  if (player.size() > MaxIdLength) throw OnlineRefusal("the player's id is too long");
   const auto* runs = FindIn<DataMap>(document, "RunShares");
   OnlineValue firstRun;
-  if (runs && !runs->empty()) firstRun = runs->begin()->first.substr(0, longestId);
+  if (runs && !runs->empty()) firstRun = runs->begin()->first.substr(0, MaxIdLength);
   data.Run("UPDATE Accounts SET Profile = ?, ProfileLength = ?, Player = ?, FirstRun = ? WHERE Id = ?",
            profile, profile.size(), player, firstRun, user);
   DropOldCopies(data, user, player, firstRun);
@@ -476,9 +477,6 @@ DataMap PatchPlayer(OnlineDatabase& data, const std::string& user, const DataMap
 
 /// Tells a friend's games that there is a gift.
 DataMap NotifyFriend(OnlineDatabase& data, const std::string& user, const DataMap& said) {
-  // The friend's games look each time, which counts for their address. Games send one for each gift and wish.
-  data.CountTry("notices of " + data.CallerAddress(), 100 * SocialRequests::MaxFriends,
-                std::chrono::hours(24));
   const std::string player = TextIn(said, "inboxPlayerId");
   const auto circles = data.Run(
       "SELECT count(DISTINCT p.Circle) AS Circles, count(*) AS People FROM Accounts a"
@@ -487,6 +485,9 @@ DataMap NotifyFriend(OnlineDatabase& data, const std::string& user, const DataMa
   if (circles[0].Number("Circles") != 1 || circles[0].Number("People") != 2) {
     throw OnlineRefusal("this is no friend");
   }
+  // The friend's games look each time, which counts for their address. Without a notice, they find gifts at
+  // the next start.
+  data.CountTry("notices for " + player, SocialRequests::MaxFriends, std::chrono::hours(1));
   data.Notify(player, ServiceProtocol::InboxUpdatedMessage);
   return {};
 }
@@ -495,8 +496,7 @@ void Report(OnlineDatabase& data, const std::string& user, const std::string& co
             const std::string& text, const std::string& key) {
   if (text.size() + key.size() > MaxReportLength) throw OnlineRefusal("the report is too long");
   // Old copies of a player stay without reports, see `DropOldCopies`.
-  if (!data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND Player IS NOT NULL AND Document IS NULL", user)
-           .empty())
+  if (!data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND Time > 0 AND Document IS NULL", user).empty())
     return;
   data.Run("INSERT INTO AccountReports VALUES (?, ?, ?, ?, ?, ?)", user, collection,
            TimeUtils::Source.load()(), MakeGuid(), text, key);
@@ -538,6 +538,16 @@ void AccountRequests::ChangePassword(OnlineDatabase& data, const std::string& ac
   // The time, since numbers must not be used again after a backup was restored.
   const int64_t minutes = TimeUtils::Source.load()() / TimeUtils::MILLISECONDS_IN_A_MIN;
   SetPasswordChange(data, account, std::max(GetPasswordChange(data, account) + 1, minutes));
+}
+
+void AccountRequests::NamePlayer(OnlineDatabase& data, const std::string& account, const std::string& player,
+                                 const std::string& firstRun) {
+  if (player.empty() || firstRun.empty()) return;
+  if (std::max(player.size(), firstRun.size()) > MaxIdLength)
+    throw OnlineRefusal("the player's id is too long");
+  data.Run("UPDATE Accounts SET Player = ?, FirstRun = ? WHERE Id = ? AND Player IS NULL", player, firstRun,
+           account);
+  if (data.ChangedRows() > 0) DropOldCopies(data, account, player, firstRun);
 }
 
 std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {
@@ -601,6 +611,6 @@ void AccountRequests::Forget(OnlineDatabase& data, const std::string& account, c
   forget(account);
   // Anybody can store a document with this id, and must not be able to delete its real owner's player.
   const std::string player = FindAccount(data, account).Text("Player");
-  if (data.Run("SELECT 1 FROM Accounts WHERE Player = ? AND Id <> ?", player, account).empty())
+  if (data.Run("SELECT 1 FROM Accounts WHERE Player = ? AND Id <> ? LIMIT 1", player, account).empty())
     forget(player);
 }

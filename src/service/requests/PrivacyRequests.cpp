@@ -31,6 +31,7 @@ const std::vector<std::string> PrivacyTables = {R"(
   CREATE TABLE AccountConsents (Account TEXT PRIMARY KEY, Time BIGINT NOT NULL);
   CREATE TABLE PrivacyPages (Code TEXT PRIMARY KEY, Account TEXT NOT NULL, Time BIGINT NOT NULL);
   CREATE INDEX PagesOfAccounts ON PrivacyPages (Account);
+  CREATE INDEX OldestPages ON PrivacyPages (Time);
 )"};
 
 struct PersonalTable {

@@ -50,6 +50,7 @@ const std::vector<std::string> SocialTables = {R"(
     Id TEXT PRIMARY KEY, Name TEXT NOT NULL, Circle TEXT NOT NULL, Password TEXT);
   CREATE INDEX SocialCircles ON SocialPeople (Circle);
   CREATE TABLE SocialNames (Name TEXT PRIMARY KEY, Person TEXT NOT NULL);
+  CREATE INDEX NamesOfPeople ON SocialNames (Person);
   CREATE TABLE SocialSessions (
     Token TEXT PRIMARY KEY, Person TEXT NOT NULL, Permissions TEXT NOT NULL, Time BIGINT NOT NULL);
   CREATE INDEX SocialSessionsOf ON SocialSessions (Person, Time);
@@ -230,9 +231,9 @@ std::string ProtectPassword(const std::string& password) {
 /// problem: error for a wrong password.
 std::string CheckPerson(OnlineDatabase& data, const DataMap& said, const char* problem) {
   const std::string name = ToLowerCase(TextIn(said, "name"));
-  // Each attempt takes much time. Enough for a school class that logs in at once. Nobody can use up the
-  // attempts of others from a single address.
-  data.CountTry("passwords of " + data.CallerAddress(), 50, std::chrono::minutes(5));
+  // Enough for a school class that logs in at once, with mistakes. Nobody can use up the attempts of others
+  // from a single address.
+  data.CountTry("passwords of " + data.CallerAddress(), 150, std::chrono::hours(1));
   data.CountTry("passwords of " + data.CallerAddress() + " for " + name, 100, std::chrono::hours(24));
   data.CountTry("passwords for " + name, 1000, std::chrono::hours(24));
   const std::string person = SocialRequests::Find(data, name);
@@ -248,13 +249,12 @@ std::string CheckPerson(OnlineDatabase& data, const DataMap& said, const char* p
 
 std::string RegisterPerson(OnlineDatabase& data, const DataMap& said) {
   const std::string name = ToLowerCase(TextIn(said, "name")), password = TextIn(said, "password");
-  // Enough for a school class whose first names are often taken.
-  data.CountTry("new people of " + data.CallerAddress(), 100, std::chrono::hours(1));
   if (password.size() < ServiceProtocol::MinPasswordLength) throw OnlineRefusal("the password is too short");
   // The game registers the person again if the answer was lost.
   if (!SocialRequests::Find(data, name).empty())
     return CheckPerson(data, said, ServiceProtocol::NameTakenError);
   if (LooksLikeOthers(name)) throw OnlineRefusal("invalid name");
+  data.CountTry("new people of " + data.CallerAddress(), 100, std::chrono::hours(1));
   return MakePerson(data, said, FindCircle(data, TextIn(said, "circle")), ProtectPassword(password));
 }
 
@@ -371,8 +371,9 @@ DataMap SendToPeople(OnlineDatabase& data, const std::string& person, const Data
       TextIn(said, "id").size() > MaxTextLength) {
     throw OnlineRefusal("the request is too long");
   }
-  // So many take 40 MB on the disk. A player with a thousand friends sends three thousand a day.
-  data.CountTry("gifts and wishes of " + data.CallerAddress(), 100 * SocialRequests::MaxFriends,
+  // Others wait while a deletion or a copy of the recipient's data reads so many. A player with a thousand
+  // friends sends three thousand a day.
+  data.CountTry("gifts and wishes of " + data.CallerAddress(), 30 * SocialRequests::MaxFriends,
                 std::chrono::hours(24), std::ssize(*recipients));
   // In PostgreSQL, transactions that run at once don't see each other's gifts. If they come from devices of
   // the same player, they collide here, and one is repeated.

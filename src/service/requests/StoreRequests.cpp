@@ -16,14 +16,18 @@ namespace {
 
 using DataMap = AnyValue::Map;
 
+/// The payments and goods that a request returns, more than any player has. Further ones are returned once
+/// these are consumed.
+constexpr int MaxListed = 100;
+
 /// CompletedAt: for pending payments, 0 for others.
 const std::vector<std::string> StoreTables = {R"(
   CREATE TABLE ShopPayments (
-    Account TEXT, OrderId TEXT, ProductId TEXT NOT NULL, Receipt TEXT NOT NULL, Time BIGINT NOT NULL,
-    CompletedAt BIGINT NOT NULL, IsConsumed INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (Account, OrderId));
+    Account TEXT NOT NULL, OrderId TEXT PRIMARY KEY, ProductId TEXT NOT NULL, Receipt TEXT NOT NULL,
+    Time BIGINT NOT NULL, CompletedAt BIGINT NOT NULL, IsConsumed INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE ShopGoods (
-    Account TEXT, OrderId TEXT, ProductId TEXT NOT NULL, IsConsumed INTEGER NOT NULL DEFAULT 0,
-    PRIMARY KEY (Account, OrderId));
+    Account TEXT NOT NULL, OrderId TEXT PRIMARY KEY, ProductId TEXT NOT NULL,
+    IsConsumed INTEGER NOT NULL DEFAULT 0);
   CREATE INDEX OpenPayments ON ShopPayments (Account, IsConsumed);
   CREATE INDEX OpenGoods ON ShopGoods (Account, IsConsumed);
 )"};
@@ -65,7 +69,8 @@ DataMap ListPayments(OnlineDatabase& data, const std::string& user, const DataMa
   AnyValue::List payments;
   const int64_t now = TimeUtils::Source.load()();
   for (const OnlineRow& row : data.Run(
-           "SELECT * FROM ShopPayments WHERE Account = ? AND IsConsumed = 0 ORDER BY Time, OrderId", user)) {
+           "SELECT * FROM ShopPayments WHERE Account = ? AND IsConsumed = 0 ORDER BY Time, OrderId LIMIT ?",
+           user, MaxListed)) {
     DataMap payment = DescribePayment(data, row);
     const int64_t wait = row.Number("CompletedAt") - now;
     // A longer remaining time means that the clock was ahead when the payment was made.
@@ -73,6 +78,14 @@ DataMap ListPayments(OnlineDatabase& data, const std::string& user, const DataMa
     payments.push_back(std::move(payment));
   }
   return {{"payments", std::move(payments)}};
+}
+
+/// payload: the document's `QuillbayId` as "player", and the oldest of its `RunShares` as "firstRun".
+void NamePlayer(OnlineDatabase& data, const std::string& user, const std::string& payload) {
+  if (payload.empty()) return;
+  const AnyValue read = ParseJson(payload);
+  if (const auto* named = read.As<DataMap>())
+    AccountRequests::NamePlayer(data, user, TextIn(*named, "player"), TextIn(*named, "firstRun"));
 }
 
 DataMap Pay(OnlineDatabase& data, const std::string& user, const DataMap& said) {
@@ -85,7 +98,10 @@ DataMap Pay(OnlineDatabase& data, const std::string& user, const DataMap& said) 
            .empty()) {
     throw OnlineRefusal(StoreRequests::AlreadyOwned);
   }
-  data.CountTry("payments of " + user, 200, std::chrono::hours(24));
+  // Not for each account: a player can have many, and a new one gets all their payments at once, while others
+  // wait.
+  data.CountTry("payments of " + data.CallerAddress(), 1'000, std::chrono::hours(24));
+  NamePlayer(data, user, TextIn(said, "developerPayload"));
   const auto* isPending = FindIn<bool>(said, "isPending");
   const int64_t now = TimeUtils::Source.load()();
   const int64_t completedAt =
@@ -139,7 +155,7 @@ DataMap CheckReceipt(OnlineDatabase& data, const std::string& user, const DataMa
 DataMap ListBought(OnlineDatabase& data, const std::string& user, const DataMap&) {
   AnyValue::List orders;
   for (const OnlineRow& row :
-       data.Run("SELECT * FROM ShopGoods WHERE Account = ? AND IsConsumed = 0", user)) {
+       data.Run("SELECT * FROM ShopGoods WHERE Account = ? AND IsConsumed = 0 LIMIT ?", user, MaxListed)) {
     orders.push_back(
         DataMap{{"orderId", row.Text("OrderId")}, {"googlePlayProductId", row.Text("ProductId")}});
   }
@@ -165,19 +181,8 @@ DataMap ListGoods(OnlineDatabase&, const std::string&, const DataMap&) {
 }  // namespace
 
 void StoreRequests::MovePayments(OnlineDatabase& data, const std::string& from, const std::string& to) {
-  // More than any player has. Others wait while they are moved.
-  constexpr int most = 100;
-  for (const char* table : {"ShopPayments", "ShopGoods"}) {
-    for (const OnlineRow& row :
-         data.Run(fmt::format("SELECT OrderId FROM {} WHERE Account = ? AND IsConsumed = 0 LIMIT ?", table),
-                  from, most)) {
-      const std::string order = row.Text("OrderId");
-      data.Run(fmt::format("UPDATE {0} SET Account = ? WHERE Account = ? AND OrderId = ? AND NOT EXISTS"
-                           " (SELECT 1 FROM {0} known WHERE known.Account = ? AND known.OrderId = ?)",
-                           table),
-               to, from, order, to, order);
-    }
-  }
+  data.Run("UPDATE ShopPayments SET Account = ? WHERE Account = ?", to, from);
+  data.Run("UPDATE ShopGoods SET Account = ? WHERE Account = ?", to, from);
 }
 
 void StoreRequests::Add(OnlineRequests& requests) {

@@ -4,11 +4,11 @@
 
 /// The test shop, which stands in for the device's store, and the verification of its receipts. Payments and
 /// receipts belong to the account that paid. Verified receipts become goods, which the service keeps until
-/// the game has delivered them.
+/// the game has delivered them. A payment also names the player, whom it follows to another account.
 class StoreRequests {
  public:
   static void Add(OnlineRequests& requests);
-  /// Moves payments and goods that the game still has to deliver to another account of the same player.
+  /// Moves payments and goods to another account of the same player.
   static void MovePayments(OnlineDatabase& data, const std::string& from, const std::string& to);
 
   /// Error for buying a product again before the previous payment was consumed. That payment may still be

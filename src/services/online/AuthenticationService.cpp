@@ -250,7 +250,8 @@ void AuthenticationService::DisconnectFacebook(Action onEnd) {
   LeaveAccount([=, this](bool isAllThere) {
     if (isAllThere) return SwitchToDeviceAccount(callback, true);
     logger.Error("{}", UnsentError);
-    SafeInvoke(ShowNoInternetPopup);
+    const bool isRefused = Services::Need<OnlineOfflineManager>().IsRefused();
+    SafeInvoke(isRefused ? ShowRefusedPopup : ShowNoInternetPopup);
     SafeInvoke(callback);
   });
 }

@@ -53,6 +53,8 @@ class AuthenticationService : public IAsyncInitializable {
   /// Opens the popup that requests an update. Installed by `GameContext`.
   std::function<void()> OpenForcedUpdateAvailablePopup;
   std::function<void()> ShowNoInternetPopup;
+  /// Called if a log-out fails because the server doesn't store the player's progress.
+  std::function<void()> ShowRefusedPopup;
   std::function<bool()> IsLevelOpen;
   /// Called when the game has returned to the device's own player, because the server has ended the log-in.
   std::function<void()> ShowLoggedOutPopup;

@@ -39,7 +39,8 @@ struct OnlineOfflineManager::Pass {
   PlayerDelta Transaction;
   PlayerPtr Remote;
   std::optional<std::string> RemoteRaw;
-  enum class Ends { Unanswered, Refused, Done } End = Ends::Unanswered;
+  /// Retry: another pass may succeed at once.
+  enum class Ends { Failed, Retry, Done } End = Ends::Failed;
   std::function<void(Ends)> OnEnd;
 
   ~Pass() {
@@ -157,6 +158,10 @@ void OnlineOfflineManager::Sync() {
   Report("Did save to disk");
 }
 
+bool OnlineOfflineManager::IsRefused() const {
+  return _isRefused && _backEnd.Available();
+}
+
 /// A service that refuses the document may do so for ever, and each pass loads the document and may send it.
 bool OnlineOfflineManager::IsPausing() {
   if (!_backEnd.Available()) _failures = _passesToSkip = 0;
@@ -173,7 +178,7 @@ void OnlineOfflineManager::UploadAll(std::function<void(bool)> onEnd, int tries)
     SafeInvoke(before, end);
     const bool isAllThere = _account.PlayerData->IsEqual(_account.CachedPlayerData.get());
     if (end == Pass::Ends::Done && isAllThere) return onEnd(true);
-    if (end == Pass::Ends::Unanswered || tries == 1) return onEnd(false);
+    if (end == Pass::Ends::Failed || tries == 1) return onEnd(false);
     UploadAll(onEnd, tries - 1);
   };
 }
@@ -184,7 +189,7 @@ bool OnlineOfflineManager::StartPass(bool isAsked) {
     const auto pass = std::make_shared<Pass>();
     _pass = pass;
     Services::Need<PlayerInitializer>().VerifyPlayer([this, pass] {
-      if (_account.PlayerData->gameSparksId == _backEnd.UserId()) pass->End = Pass::Ends::Refused;
+      if (_account.PlayerData->gameSparksId == _backEnd.UserId()) pass->End = Pass::Ends::Retry;
     });
     return false;
   }
@@ -226,13 +231,14 @@ void OnlineOfflineManager::LoadMergeAndSend(const PassPtr& pass) {
   _backEnd.Documents.LoadPlayer(
       [this, pass](PlayerPtr player, std::optional<std::string> raw) {
         if (player && player->gameSparksId != _backEnd.UserId()) {
-          return Failed(pass, "Failed to load player for upcoming sync", "mismatching player ids", true);
+          return Failed(pass, "Failed to load player for upcoming sync", {"mismatching player ids", true},
+                        true);
         }
         _account.RemotePlayerData = pass->Remote = std::move(player);
         pass->RemoteRaw = std::move(raw);
         OnWorker(pass, [this, pass] { MergeAndSend(pass); });
       },
-      [this, pass](const std::string& error) {
+      [this, pass](const OnlineError& error) {
         // It is still unknown whether an earlier attempt has arrived.
         Failed(pass, "Failed to load player for upcoming sync", error, true);
       });
@@ -264,7 +270,7 @@ void OnlineOfflineManager::MergeAndSend(const PassPtr& pass) {
         Accepted(pass, merged);
       },
       [this, pass](const OnlineError& error) {
-        Failed(pass, "Failed to send patch to the server", error.Text, error.MayHaveArrived);
+        Failed(pass, "Failed to send patch to the server", error, error.MayHaveArrived);
       },
       false);
 }
@@ -284,7 +290,7 @@ void OnlineOfflineManager::SendAll(const PassPtr& pass) {
       },
       [this, pass](const OnlineError& error) {
         Services::Need<AuthenticationService>().CheckForDeletedPlayer(error);
-        Failed(pass, "Failed to send player to the server", error.Text, error.MayHaveArrived);
+        Failed(pass, "Failed to send player to the server", error, error.MayHaveArrived);
       },
       false);
 }
@@ -295,11 +301,16 @@ void OnlineOfflineManager::Accepted(const PassPtr& pass, const PlayerPtr& onServ
   TakeOver(pass, onServer, MaxTakeOverAttempts);
 }
 
-void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, const std::string& error,
+void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, const OnlineError& error,
                                   bool mayHaveArrived) {
-  logger.Warn("{0}: {1}", what, error);
+  logger.Warn("{0}: {1}", what, error.Text);
+  // The next pass merges the changes of another device, and an ended session is followed by a log-in.
+  const bool isOutdated = error.Text.find(ServiceProtocol::OutdatedError) != std::string::npos;
+  _isRefused = !error.MayHaveArrived && !isOutdated && _backEnd.Available() && _backEnd.IsLoggedIn();
+  if (_isRefused && error.Text != std::exchange(_loggedRefusal, error.Text))
+    logger.Error("the server doesn't store the player's progress: {0}", error.Text);
   if (mayHaveArrived) return;
-  pass->End = Pass::Ends::Refused;
+  if (!_isRefused) pass->End = Pass::Ends::Retry;
   _account.AccountData.PendingTransaction.reset();
 }
 
@@ -337,5 +348,7 @@ void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const Pl
   if (merged.IsNew) player.NotifyListenersSomethingAboutThePlayerChanged();
   pass->End = Pass::Ends::Done;
   _failures = _passesToSkip = 0;
+  _isRefused = false;
+  _loggedRefusal.clear();
   Report("Active player has been merged with new server data");
 }

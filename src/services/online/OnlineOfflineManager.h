@@ -13,6 +13,7 @@ class GameSparksService;
 class KQDataStore;
 class PlayerData;
 class PlayerDelta;
+struct OnlineError;
 
 /// Saves the player's document regularly and keeps it in sync with the server: changes since the last sync
 /// are sent as a transaction, and changes by other devices are merged.
@@ -37,6 +38,9 @@ class OnlineOfflineManager {
     UploadAll(std::move(onEnd), MaxUploadAttempts);
   }
   bool IsSyncing() const { return !_pass.expired(); }
+  /// Returns whether the last sync failed because the server refuses the player's document, for example
+  /// because it is too long. False if the server can't be reached.
+  bool IsRefused() const;
 
  private:
   struct Pass;
@@ -62,7 +66,8 @@ class OnlineOfflineManager {
   void SendAll(const PassPtr& pass);
   /// The server has stored this document.
   void Accepted(const PassPtr& pass, const PlayerPtr& onServer);
-  void Failed(const PassPtr& pass, const std::string& what, const std::string& error, bool mayHaveArrived);
+  /// mayHaveArrived: the transaction may have reached the server, now or earlier.
+  void Failed(const PassPtr& pass, const std::string& what, const OnlineError& error, bool mayHaveArrived);
   void TakeOver(const PassPtr& pass, const PlayerPtr& onServer, int tries);
   void SwitchTo(const PassPtr& pass, Merged merged, const PlayerPtr& onServer);
   void RefreshPlayerDataForChangedUser();
@@ -79,5 +84,8 @@ class OnlineOfflineManager {
   std::weak_ptr<Pass> _pass;
   /// Number of passes that have failed in succession, and of those to skip until the next attempt.
   int _failures = 0, _passesToSkip = 0;
+  bool _isRefused = false;
+  /// Reason for the last refusal, which is logged only once. Empty after a successful sync.
+  std::string _loggedRefusal;
   std::unique_ptr<BackgroundThreadRunner> _worker;
 };

@@ -311,6 +311,32 @@ TEST_F(IapTest, PacksPaidBeforeJoiningAServerAreDelivered) {
   }
 }
 
+// After the log-out, the device has a new account, to which it hasn't sent anything yet. Then the server gets
+// another address, for which the device has no credentials.
+TEST_F(IapTest, PaidPacksFollowThePlayerToANewAddressOfTheServer) {
+  const std::vector<std::string> options{"--folder", Folder + "/server", "--limits", "1000"};
+  for (const char* lost : {"BillingPurchase", Verification}) {
+    SCOPED_TRACE(lost);
+    const std::string device = Folder + "/" + lost;
+    int expected = 0;
+    {
+      ServerProcess server(GAME_SERVER, options);
+      TestShop shop(device, server.Start());
+      shop.Person = lost;
+      ASSERT_TRUE(shop.Connect());
+      shop.Disconnect();
+      expected = shop.Coins() + CoinsOfPack;
+      shop.Online().AddFault({.Kind = OnlineFault::Kinds::AnswerLost, .Request = lost, .Count = 1});
+      EXPECT_TRUE(StoreManager::IsPending(shop.Buy("coins.499")));
+    }
+    ServerProcess server(GAME_SERVER, options);
+    { EXPECT_TRUE(TestShop(device, server.Start()).Settle()); }
+    TestShop shop(device, server.Start());
+    shop.Finish();
+    EXPECT_EQ(shop.Coins(), expected);
+  }
+}
+
 // If a saved payment lost its product, a one-time offer could be bought again, and the payment would deliver
 // a different item.
 TEST_F(IapTest, PaymentsKeepTheirPurposeAfterARestart) {

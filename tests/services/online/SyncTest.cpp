@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "DeviceProcess.h"
+#include "LogLines.h"
 #include "TestFolder.h"
 #include "TestServer.h"
 #include "framework/profiles/ProfileParser.h"
 #include "meta/player/GoodsCount.h"
+#include "service/requests/AccountRequests.h"
 #include "service/requests/SocialRequests.h"
 #include "services/online/OnlineDevice.h"
 
@@ -236,4 +238,33 @@ TEST_F(SyncTest, UnsentChangesCountOnceInACopiedFolder) {
   EXPECT_EQ(copy->Tell("settle"), "316 316");
   running->Tell("earn 3");
   EXPECT_EQ(running->Tell("settle"), "319 319");
+}
+
+TEST_F(SyncTest, ReportsARefusedDocumentAtTheLogOut) {
+  OnlineDevice device(_folder + "/device", _online.Start());
+  device.Start();
+  ASSERT_TRUE(device.Connect());
+  ASSERT_TRUE(device.Settle());
+  std::string shown;
+  device.Authentication.ShowNoInternetPopup = [&] { shown = "no internet"; };
+  device.Authentication.ShowRefusedPopup = [&] { shown = "refused"; };
+  const auto log = std::make_shared<LogLines>();
+  LogControl::AddTarget(log);
+  std::string& text = device.Account.PlayerData->History.OriginalVersion;
+  text.assign(AccountRequests::MaxDocumentLength, 'x');
+  device.Sync.Sync();
+  ASSERT_TRUE(device.RunUntil([&] { return !device.Sync.IsSyncing(); }));
+  device.Disconnect();
+  EXPECT_EQ(shown, "refused");
+  EXPECT_EQ(device.Account.PlayerData->History.OriginalVersion.size(), AccountRequests::MaxDocumentLength);
+  EXPECT_EQ(std::ranges::count_if(log->Lines,
+                                  [](const std::string& line) { return line.find("too long") != line.npos; }),
+            1);
+  LogControl::RemoveTarget(log);
+
+  device.Account.PlayerData->History.OriginalVersion.clear();
+  ASSERT_TRUE(device.Settle());
+  _online.Kill();
+  device.Disconnect();
+  EXPECT_EQ(shown, "no internet");
 }
