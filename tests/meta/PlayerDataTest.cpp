@@ -256,8 +256,12 @@ TEST(PlayerDataMerge, KeepsDataOfNewerVersions) {
   Sides sides;
   sides.Local.CoinBalance = 5;
   sides.Remote = *newer;
-  EXPECT_EQ(JsonPatch::Make(JsonHelper::SerializeObject(*newer), JsonHelper::SerializeObject(*sides.Merge())),
-            R"([{"op":"replace","path":"/CoinBalance","value":5}])");
+  const auto changes = [&] {
+    return JsonPatch::Make(JsonHelper::SerializeObject(*newer), JsonHelper::SerializeObject(*sides.Merge()));
+  };
+  EXPECT_EQ(changes(), R"([{"op":"replace","path":"/CoinBalance","value":5}])");
+  std::swap(sides.Local, sides.Remote);
+  EXPECT_EQ(changes(), R"([{"op":"replace","path":"/CoinBalance","value":5}])") << "returned to this version";
 }
 
 TEST(PlayerDataMerge, ReplaysTheLivesThatWereLostAndWonOnTheDevice) {
