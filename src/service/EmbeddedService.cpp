@@ -194,6 +194,24 @@ std::string EmbeddedService::ReadGame(const std::string& folder, const std::stri
   return game.empty() ? "" : game[0].Text("Document");
 }
 
+std::vector<std::string> EmbeddedService::ReadCopies(const std::string& folder, const std::string& player) {
+  std::vector<std::string> copies;
+  const auto data = OpenEarlier(folder);
+  if (!data) return copies;
+  for (const OnlineRow& row : data->Run("SELECT Document FROM Accounts WHERE Player = ?", player))
+    copies.push_back(row.Text("Document"));
+  return copies;
+}
+
+void EmbeddedService::ReleaseGame(const std::string& folder, const std::string& player) {
+  const auto data = OpenEarlier(folder);
+  if (!data) return;
+  data->Begin();
+  data->Run("DELETE FROM AccountDevices WHERE Account IN (SELECT Id FROM Accounts WHERE Player = ?)", player);
+  data->Run("UPDATE Accounts SET SocialId = NULL WHERE Player = ?", player);
+  data->Commit();
+}
+
 std::vector<std::pair<std::string, std::string>> EmbeddedService::FindUndeliveredOrders(
     const std::string& folder, const std::string& player) {
   std::vector<std::pair<std::string, std::string>> orders;

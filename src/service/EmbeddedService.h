@@ -25,6 +25,11 @@ ServiceLink::Factory In(const std::string& folder);
 /// Returns the document of this person's game, or of the device's own game for an empty name. Empty if there
 /// is none.
 std::string ReadGame(const std::string& folder, const std::string& person);
+/// Returns the documents of the player's game.
+std::vector<std::string> ReadCopies(const std::string& folder, const std::string& player);
+/// Removes the player's game from its person and from the device, so that `ReadGame` doesn't return it any
+/// more.
+void ReleaseGame(const std::string& folder, const std::string& player);
 /// Returns the ids and products of the player's orders that were paid, but not delivered.
 std::vector<std::pair<std::string, std::string>> FindUndeliveredOrders(const std::string& folder,
                                                                        const std::string& player);

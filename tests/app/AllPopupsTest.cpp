@@ -168,6 +168,8 @@ class AllPopups : public RestoredStage {
          }},
         {"enter-locked",
          [] {
+           // Years of gifts.
+           Player().PlayerData().BoosterInventory.Set(BoosterOptions::Moves, 23456);
            Enter("main_1_9");
            auto* row = static_cast<EnterLevelPopup*>(Shown())->BoosterWheel.Get();
            row->GetBoosterButton(BoosterOptions::SnowCone)->AttemptClick();

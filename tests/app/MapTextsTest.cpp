@@ -14,6 +14,7 @@
 #include "guidance/story/DeliveryNarrativeViewManager.h"
 #include "guidance/story/KQStoryMissionService.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/BoosterOptions.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/SagaMapProgressProfile.h"
@@ -59,6 +60,8 @@ class MapTextsTest : public MapPlayer {
         NodeLocation("main", world, "", 2));
     Run(30);
     player.PlayerData().UnclaimedBoxes.clear();
+    for (const std::string& booster : BoosterOptions::Available())
+      player.PlayerData().BoosterInventory.Set(booster, 23456);
     Game->GetScenes().Load(KQConstants::MapSceneName);
     if (!RunUntil([&] { return IsOnMap(); })) return false;
     // Waits until all notifications about completed goals have been shown.

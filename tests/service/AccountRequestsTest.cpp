@@ -30,6 +30,18 @@ TEST_F(AccountRequestsTest, AnAccountStoresFewReports) {
   TimeUtils::Source = clock;
 }
 
+TEST_F(AccountRequestsTest, ReportsOfPlayersWhoLeftAreDeleted) {
+  static int64_t now = 1'700'000'000'000;
+  const auto clock = TimeUtils::Source.exchange(+[] { return ++now; });
+  const DataMap play{{"Collection", "playerReplayLog"}, {"Data", "moves"}};
+  const std::string left = AddAccount("left"), ann = AddAccount("ann");
+  for (int i = 0; i < 50; ++i) Ask(left, "AddToCollectionEvent", play);
+  now += 365 * TimeUtils::MILLISECONDS_IN_A_DAY;
+  for (int i = 0; i < 10; ++i) Ask(ann, "AddToCollectionEvent", play);
+  EXPECT_EQ(Find("(SELECT count(*) FROM AccountReports)"), 10);
+  TimeUtils::Source = clock;
+}
+
 TEST_F(AccountRequestsTest, PasswordsAreValidUntilTheNextChangeEvenIfABackupLacksTheirOwn) {
   const std::string ann = AddAccount("ann");
   const auto logIn = [&](const std::string& password) {

@@ -28,4 +28,6 @@ class SpaceNumberFormatter {
     return DisplayString(NormalNumberFormatter::DisplayDouble(number, format));
   }
   static std::string DisplayString(std::string number);
+  /// For round badges, which have room for four characters. Returns "999+" for larger numbers.
+  static std::string DisplayInBadge(int64_t number) { return number > 999 ? "999+" : std::to_string(number); }
 };

@@ -111,7 +111,7 @@ void AccountData::BeginRun() {
 
 void AccountData::UpdateShare(PlayerData& player) {
   const GoodsCount more = GoodsCount::Of(player).Subtract(GoodsCount::Recorded(player));
-  if (!more.IsZero()) player.RunShares.Change(_run).Goods.Add(more);
+  if (!more.IsZero() || player.RunShares.empty()) player.RunShares.Change(_run).Goods.Add(more);
 }
 
 void AccountData::ForgetPlayer() {

@@ -120,7 +120,7 @@ class AccountData : public Describable, public PlaythroughData {
   /// Starts a new run: later changes of goods belong to a new share. See `GoodsRecords`.
   void BeginRun();
   /// Adds changes of the player's goods to this run's share. Call this before each copy that is saved or
-  /// sent.
+  /// sent. New players get a share in any case: servers recognise copies of a player by the first one.
   void UpdateShare(PlayerData& player);
   /// Removes data of the previous player: reports, and boosters taken along to a level.
   void ForgetPlayer();

@@ -192,6 +192,17 @@ void AccountManager::StartInAccount(std::shared_ptr<::PlayerData> player, bool k
   MakePendingTransaction();
 }
 
+void AccountManager::AddChanges(const ::PlayerData& copy) {
+  if (!PlayerData->RunShares.Lacks(copy.RunShares)) return;
+  UpdateShare();
+  const auto merged = PlayerDeltaMerge(copy, copy, *PlayerData).Merge();
+  merged->facebookId = PlayerData->facebookId;
+  merged->MissionSave = PlayerData->MissionSave;
+  SwitchPlayer(merged, CachedPlayerData);
+  SaveNow();
+  PlayerSwitched();
+}
+
 void AccountManager::ForgetReplacedPlayer(const std::string& id) {
   std::erase_if(ReplacedPlayers.Players, [&](const ReplacedPlayer& player) { return player.Id == id; });
   _store.DeleteUnreadable();

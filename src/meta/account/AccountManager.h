@@ -77,6 +77,8 @@ class AccountManager : public IPlayerAccount, public IPlayerSaving {
   void SwitchAccount(std::shared_ptr<::PlayerData> onServer, bool keepCurrent = false);
   /// Switches to an account without a document, and uploads the player there. Null: creates a new player.
   void StartInAccount(std::shared_ptr<::PlayerData> player, bool keepCurrent);
+  /// Adds the changes that only this copy of the current player has, and saves the player.
+  void AddChanges(const ::PlayerData& copy);
   /// Deletes a replaced player (`PlayerDelta::Id`), after the player's data was deleted on another device.
   void ForgetReplacedPlayer(const std::string& id);
   /// Updates this run's share with the goods won or spent since the last call. Call this before copying

@@ -27,6 +27,8 @@ constexpr size_t MaxReportLength = 500'000;
 /// The total length of the reports that are kept for each account and collection. Each report counts as
 /// longer than it is, so that there are at most a hundred.
 constexpr int MaxReportsLength = 3'000'000, ExtraReportLength = 30'000;
+/// Most accounts belong to players who don't return, and reports take ten times as much space as documents.
+constexpr int64_t ReportLifetime = 90 * TimeUtils::MILLISECONDS_IN_A_DAY;
 /// The total length of the friends' profiles: a thousand friends who have won a hundred levels each. The
 /// answer takes six times as much memory while it is made.
 constexpr size_t MaxProfilesLength = 8 << 20;
@@ -56,6 +58,7 @@ const std::vector<std::string> AccountTables = {R"(
   CREATE TABLE AccountReports (
     Account TEXT, Collection TEXT, Time BIGINT, Id TEXT, Data TEXT, Key TEXT,
     PRIMARY KEY (Account, Collection, Time, Id));
+  CREATE INDEX OldestReports ON AccountReports (Time);
   CREATE TABLE ForgottenIds (Hash TEXT PRIMARY KEY, ClaimCode TEXT);
   CREATE TABLE AcceptedVersions (Lowest INTEGER NOT NULL);
 )"};
@@ -492,6 +495,14 @@ DataMap NotifyFriend(OnlineDatabase& data, const std::string& user, const DataMa
   return {};
 }
 
+/// Deletes old reports of all accounts, but only a few at once, since other players wait meanwhile.
+void DeleteOldReports(OnlineDatabase& data) {
+  data.Run(
+      "DELETE FROM AccountReports WHERE (Account, Collection, Time, Id) IN (SELECT Account, Collection, Time,"
+      " Id FROM AccountReports WHERE Time < ? ORDER BY Time LIMIT 10)",
+      TimeUtils::Source.load()() - ReportLifetime);
+}
+
 void Report(OnlineDatabase& data, const std::string& user, const std::string& collection,
             const std::string& text, const std::string& key) {
   if (text.size() + key.size() > MaxReportLength) throw OnlineRefusal("the report is too long");
@@ -505,6 +516,7 @@ void Report(OnlineDatabase& data, const std::string& user, const std::string& co
       " (SELECT Id, sum(length(Data) + length(Key) + ?) OVER (ORDER BY Time DESC, Id) AS Total"
       "  FROM AccountReports WHERE Account = ? AND Collection = ?) AS Totals WHERE Total > ?)",
       user, collection, ExtraReportLength, user, collection, MaxReportsLength);
+  DeleteOldReports(data);
 }
 
 DataMap ReportError(OnlineDatabase& data, const std::string& user, const DataMap& said) {

@@ -40,6 +40,13 @@ void LeaveAccount(std::function<void(bool isAllThere)> next) {
   Services::Need<OnlineOfflineManager>().SyncBeforeSwitching(std::move(next));
 }
 
+/// Returns null if there is no readable document.
+std::shared_ptr<PlayerData> ReadEarlierGame(const std::string& document) {
+  auto player = document.empty() ? nullptr : JsonHelper::DeserializeObject<PlayerData>(document);
+  if (player) PlayerDataMigration::MigrateToCurrent(*player);
+  return player;
+}
+
 void InitializePlayer(std::function<void()> callback) {
   Services::Need<PlayerInitializer>().InitFlow(std::move(callback));
 }
@@ -144,10 +151,8 @@ std::shared_ptr<PlayerData> AuthenticationService::FindEarlierGame(const std::st
   const OnlineStore& store = Services::Need<BackEnd>().Store();
   if (!store.IsOnServer()) return nullptr;
   try {
-    const std::string document = EmbeddedService::ReadGame(store.Folder(), person);
-    auto player = document.empty() ? nullptr : JsonHelper::DeserializeObject<PlayerData>(document);
+    auto player = ReadEarlierGame(EmbeddedService::ReadGame(store.Folder(), person));
     if (!player || player->QuillbayId == _account.PlayerData->QuillbayId) return nullptr;
-    PlayerDataMigration::MigrateToCurrent(*player);
     player->Revision = 0;
     return player;
   } catch (const std::exception& failure) {
@@ -159,6 +164,20 @@ std::shared_ptr<PlayerData> AuthenticationService::FindEarlierGame(const std::st
 std::shared_ptr<PlayerData> AuthenticationService::FindEarlierGameOfPerson() const {
   const std::string name = Services::Need<ISocialSession>().UserName();
   return name.empty() ? nullptr : FindEarlierGame(name);
+}
+
+void AuthenticationService::TakeEarlierGame() {
+  const OnlineStore& store = Services::Need<BackEnd>().Store();
+  if (!store.IsOnServer() || _account.PlayerData->gameSparksId != _backEnd.UserId()) return;
+  const std::string player = _account.PlayerData->QuillbayId.value_or("");
+  try {
+    for (const std::string& document : EmbeddedService::ReadCopies(store.Folder(), player)) {
+      if (const auto copy = ReadEarlierGame(document)) _account.AddChanges(*copy);
+    }
+    if (!_account.IsSavingFailing()) EmbeddedService::ReleaseGame(store.Folder(), player);
+  } catch (const std::exception& failure) {
+    logger.Warn("progress without a server can't be read: {0}", failure.what());
+  }
 }
 
 void AuthenticationService::FollowLogOut(const Action& callback) {

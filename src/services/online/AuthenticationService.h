@@ -36,6 +36,10 @@ class AuthenticationService : public IAsyncInitializable {
   /// Returns to the device's own account, in which nobody has connected. The user keeps theirs.
   void DisconnectFacebook(Action callback);
 
+  /// On a server: adds the current player's progress from the game's own service. Afterwards the copy there
+  /// isn't an earlier game of the device or of a person any more.
+  void TakeEarlierGame();
+
   /// True while `ConnectToFacebook` or `DisconnectFacebook` is running. The logged-in account and the
   /// player's document may not match then.
   bool IsSwitchingAccount() const { return !_switching.expired(); }

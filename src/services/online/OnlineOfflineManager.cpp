@@ -306,8 +306,12 @@ void OnlineOfflineManager::Failed(const PassPtr& pass, const std::string& what, 
   logger.Warn("{0}: {1}", what, error.Text);
   // The next pass merges the changes of another device, and an ended session is followed by a log-in.
   const bool isOutdated = error.Text.find(ServiceProtocol::OutdatedError) != std::string::npos;
-  _isRefused = !error.MayHaveArrived && !isOutdated && _backEnd.Available() && _backEnd.IsLoggedIn();
-  if (_isRefused && error.Text != std::exchange(_loggedRefusal, error.Text))
+  const bool isRefusal =
+      !error.MayHaveArrived && !isOutdated && _backEnd.Available() && _backEnd.IsLoggedIn();
+  // A single refusal doesn't count: the server's document may have been replaced during this pass.
+  if (isRefusal) _refusals = error.Text == std::exchange(_refusal, error.Text) ? _refusals + 1 : 1;
+  _isRefused = isRefusal && _refusals > 1;
+  if (_isRefused && _refusals == 2)
     logger.Error("the server doesn't store the player's progress: {0}", error.Text);
   if (mayHaveArrived) return;
   if (!_isRefused) pass->End = Pass::Ends::Retry;
@@ -349,6 +353,6 @@ void OnlineOfflineManager::SwitchTo(const PassPtr& pass, Merged merged, const Pl
   pass->End = Pass::Ends::Done;
   _failures = _passesToSkip = 0;
   _isRefused = false;
-  _loggedRefusal.clear();
+  _refusals = 0;
   Report("Active player has been merged with new server data");
 }

@@ -85,7 +85,8 @@ class OnlineOfflineManager {
   /// Number of passes that have failed in succession, and of those to skip until the next attempt.
   int _failures = 0, _passesToSkip = 0;
   bool _isRefused = false;
-  /// Reason for the last refusal, which is logged only once. Empty after a successful sync.
-  std::string _loggedRefusal;
+  /// Reason for the last refusal, and how often the server has repeated it since the last successful sync.
+  std::string _refusal;
+  int _refusals = 0;
   std::unique_ptr<BackgroundThreadRunner> _worker;
 };

@@ -2,10 +2,12 @@
 
 #include "framework/core/Log.h"
 #include "framework/core/SafeInvoke.h"
+#include "framework/core/Services.h"
 #include "framework/network/HttpClient.h"
 #include "meta/account/AccountManager.h"
 #include "meta/player/PlayerData.h"
 #include "services/online/Answers.h"
+#include "services/online/AuthenticationService.h"
 #include "services/online/GameSparksService.h"
 
 namespace {
@@ -31,23 +33,27 @@ void PlayerInitializer::InitOnlinePlayer(std::function<void()> callback) {
   series.Run(std::move(callback));
 }
 
-void PlayerInitializer::VerifyPlayer(std::function<void()> callback) {
-  if (_account.PlayerData->gameSparksId == _backEnd.UserId()) return SafeInvoke(callback);
+void PlayerInitializer::VerifyPlayer(std::function<void()> onEnd) {
+  const auto end = [onEnd = std::move(onEnd)] {
+    Services::Need<AuthenticationService>().TakeEarlierGame();
+    SafeInvoke(onEnd);
+  };
+  if (_account.PlayerData->gameSparksId == _backEnd.UserId()) return end();
   if (_account.IsOfflinePlayer()) {
     _account.SetGameSparksId(_backEnd.UserId());
-    return SafeInvoke(callback);
+    return end();
   }
   _backEnd.Documents.LoadPlayer(
-      [this, callback](std::shared_ptr<PlayerData> player, const std::optional<std::string>&) {
+      [this, end](std::shared_ptr<PlayerData> player, const std::optional<std::string>&) {
         _account.RemotePlayerData = std::move(player);
         HandleMismatchingLocalData();
-        SafeInvoke(callback);
+        end();
       },
-      [this, callback](const std::string&) {
+      [this, end](const std::string&) {
         // If no earlier version of the account's document is known, nothing is replaced, and the next sync
         // checks again.
         if (_account.RemotePlayerData) HandleMismatchingLocalData();
-        SafeInvoke(callback);
+        end();
       });
 }
 

@@ -3,6 +3,7 @@
 #include "engine/resources/ObjectLink.h"
 #include "framework/core/Services.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/values/NormalNumberFormatter.h"
 #include "meta/player/BoosterInventoryModule.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/TimedRewardInventoryModule.h"
@@ -39,8 +40,8 @@ void InventoryBoosterArea::Populate(const std::string& boosterId, std::shared_pt
 void InventoryBoosterArea::Refresh() {
   PlayerManager& player = Services::Need<PlayerManager>();
   _isLocked = Services::Need<RewardableItemSettings>().IsLocked(BoosterIdentifier);
-  AmountLabel->Text =
-      std::to_string(player.BoosterInventoryModule.GetBoosterInventoryAmount(BoosterIdentifier));
+  AmountLabel->Text = SpaceNumberFormatter::DisplayInBadge(
+      player.BoosterInventoryModule.GetBoosterInventoryAmount(BoosterIdentifier));
   Redraw(player.TimedRewardInventoryModule.IsUnlimitedItemActive(BoosterIdentifier));
 }
 

@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
-#include <random>
 
-#include "KilledProgram.h"
 #include "ServerProcess.h"
 #include "TestFolder.h"
 #include "sdk/attribution/AttributionClient.h"
@@ -13,6 +11,7 @@
 #include "services/adapters/KochavaService.h"
 #include "services/consent/GDPRManager.h"
 #include "services/online/OnlineDevice.h"
+#include "services/online/RandomHistories.h"
 
 // People share devices, log in and out, and delete their data, in random order. A simple model says whose
 // each reward is; see docs/accounts.md. Afterwards each person must find exactly their own rewards on a new
@@ -464,37 +463,17 @@ class AccountWorld {
   std::set<std::string> _deleted;
 };
 
-AccountSteps MakeSteps(std::mt19937& random, int count) {
+AccountStep MakeAccountStep(std::mt19937& random) {
   using Kinds = AccountStep::Kinds;
   constexpr Kinds kinds[] = {Kinds::Play,      Kinds::Play,   Kinds::PlayOffline, Kinds::Connect,
                              Kinds::Connect,   Kinds::LogOut, Kinds::LogOut,      Kinds::ResetPassword,
                              Kinds::LogOutAll, Kinds::Delete, Kinds::Backup,      Kinds::Restore};
   const char* const people[] = {"Ann", "Ben", "Cem"};
-  AccountSteps steps;
-  for (int i = 0; i < count; ++i) {
-    steps.push_back({kinds[random() % std::size(kinds)], static_cast<int>(random() % 3 + 1),
-                     people[random() % 3], random() % 5 == 0, random() % 3 == 0});
-  }
-  return steps;
+  return {kinds[random() % std::size(kinds)], static_cast<int>(random() % 3 + 1), people[random() % 3],
+          random() % 5 == 0, random() % 3 == 0};
 }
 
-std::string Describe(const AccountSteps& steps) {
-  std::string text;
-  for (const AccountStep& step : steps) text += (text.empty() ? "" : ", ") + step.Text();
-  return text;
-}
-
-/// Leaves out steps as long as something is still wrong.
-std::string Shorten(AccountSteps& steps, std::string fault) {
-  for (size_t i = steps.size(); i-- > 0;) {
-    AccountSteps fewer = steps;
-    fewer.erase(fewer.begin() + static_cast<std::ptrdiff_t>(i));
-    if (const std::string found = AccountWorld::FindFault(fewer); !found.empty()) {
-      steps = std::move(fewer), fault = found;
-    }
-  }
-  return fault;
-}
+using AccountHistories = RandomHistories<AccountWorld, AccountStep>;
 
 }  // namespace
 
@@ -506,73 +485,95 @@ TEST(AccountsTest, LoggingOutLosesNothingAndGivesNothingAway) {
       {{Play, 1}, {Connect, 2, "Ann"}, {Connect, 1, "Ann"}, {Play, 1}, {LogOut, 1}, {Play, 1}},
       {{Connect, 1, "Ann"}, {PlayOffline, 1}, {ResetPassword, 0, "Ann"}, {Play, 1}}};
   for (const AccountSteps& steps : histories)
-    EXPECT_EQ(AccountWorld::FindFault(steps), "") << Describe(steps);
+    EXPECT_EQ(AccountWorld::FindFault(steps), "") << AccountHistories::Describe(steps);
 }
 
-/// GAME_KILL_ROUNDS sets the number of histories, and GAME_TEST_SEED the first one.
 TEST(AccountsTest, EverybodyKeepsExactlyTheirOwnRewards) {
-  const char* first = getenv("GAME_TEST_SEED");
-  const int start = first ? std::atoi(first) : 1;
-  for (int seed = start; seed < start + KilledProgram::Rounds(10); ++seed) {
-    std::mt19937 random(static_cast<unsigned>(seed));
-    AccountSteps steps = MakeSteps(random, 10);
-    std::string fault = AccountWorld::FindFault(steps);
-    if (fault.empty()) continue;
-    fault = Shorten(steps, fault);
-    ADD_FAILURE() << "history " << seed << ": " << Describe(steps) << " -> " << fault;
-  }
+  AccountHistories::Check(10, 10, MakeAccountStep);
 }
 
-TEST(AccountsTest, PeopleBringTheirGamesToAServer) {
-  const std::string folder = MakeTestFolder(), kept = folder + "/kept";
-  ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
-  std::unique_ptr<OnlineDevice> device;
-  const auto open = [&](const std::string& online) {
-    device.reset();
-    device = std::make_unique<OnlineDevice>(kept, online);
-    device->Start();
-  };
-  const auto connect = [&](const char* person) {
-    device->Person = person;
-    EXPECT_TRUE(device->ConnectAs("")) << person;
-    EXPECT_TRUE(device->Settle()) << person;
-    return device->Coins();
-  };
-  const auto logOut = [&] {
-    EXPECT_TRUE(device->Settle());
-    device->Disconnect();
-    return device->Coins();
-  };
-  open(kept + "/online");
-  for (const char* person : {"Ben", "Ann"}) {
-    connect(person);
-    device->Earn(person == std::string("Ann") ? 20 : 10);
-    EXPECT_EQ(logOut(), 0);
-  }
-  device->Earn(3);
-  ASSERT_TRUE(device->Settle());
-  EXPECT_EQ(connect("Ann"), 20);
-  device->Account.SaveNow();
+/// A device that plays on a server or without one.
+class JoiningDeviceTest : public testing::Test {
+ protected:
+  const std::string Alone = MakeTestFolder() + "/online";
+  ServerProcess Server{GAME_SERVER, {"--folder", Alone + "/../server", "--limits", "1000"}};
+  std::unique_ptr<OnlineDevice> Device;
 
-  open(server.Start());
-  EXPECT_EQ(device->Coins(), 20);
-  EXPECT_EQ(connect("Ann"), 20);
-  EXPECT_EQ(logOut(), 3);
-  EXPECT_EQ(connect("Ben"), 10);
-  EXPECT_EQ(logOut(), 3);
-  EXPECT_EQ(connect("Ann"), 20);
+  int Open(const std::string& online) {
+    if (Device) Device->Account.SaveNow();
+    Device.reset();
+    Device = std::make_unique<OnlineDevice>(Alone + "/..", online);
+    Device->Start();
+    EXPECT_TRUE(Device->Settle()) << online;
+    return Device->Coins();
+  }
+  int Connect(const char* person) {
+    Device->Person = person;
+    EXPECT_TRUE(Device->ConnectAs("")) << person;
+    EXPECT_TRUE(Device->Settle()) << person;
+    return Device->Coins();
+  }
+  int LogOut() {
+    EXPECT_TRUE(Device->Settle());
+    Device->Disconnect();
+    return Device->Coins();
+  }
+  /// The store does this a little after each log-in.
+  void DeleteEarlierGame() {
+    EmbeddedService::DeleteEarlierGame(Alone, Device->Account.PlayerData->QuillbayId.value_or(""));
+  }
+};
+
+TEST_F(JoiningDeviceTest, PeopleBringTheirGamesToAServer) {
+  Open(Alone);
+  for (const char* person : {"Ben", "Ann"}) {
+    Connect(person);
+    Device->Earn(person == std::string("Ann") ? 20 : 10);
+    EXPECT_EQ(LogOut(), 0);
+  }
+  Device->Earn(3);
+  ASSERT_TRUE(Device->Settle());
+  EXPECT_EQ(Connect("Ann"), 20);
+
+  EXPECT_EQ(Open(Server.Start()), 20);
+  EXPECT_EQ(Connect("Ann"), 20);
+  EXPECT_EQ(LogOut(), 3);
+  EXPECT_EQ(Connect("Ben"), 10);
+  EXPECT_EQ(LogOut(), 3);
+  EXPECT_EQ(Connect("Ann"), 20);
 
   // Ann returns to the game's own service, and then runs a server in its folder.
-  const auto change = [&](const std::string& online) {
-    EmbeddedService::DeleteEarlierGame(kept + "/online", device->Account.PlayerData->QuillbayId.value_or(""));
-    open(online);
-    EXPECT_TRUE(device->Settle()) << online;
-    return device->Coins();
-  };
-  EXPECT_EQ(change(kept + "/online"), 20);
-  ServerProcess own(GAME_SERVER, {"--folder", kept + "/online"});
-  EXPECT_EQ(change(own.Start()), 20);
-  EXPECT_TRUE(std::filesystem::exists(kept + "/online/" + EmbeddedService::ServerMark));
+  DeleteEarlierGame();
+  EXPECT_EQ(Open(Alone), 20);
+  ServerProcess own(GAME_SERVER, {"--folder", Alone});
+  EXPECT_EQ(Open(own.Start()), 20);
+  EXPECT_TRUE(std::filesystem::exists(Alone + "/" + EmbeddedService::ServerMark));
+}
+
+/// The server has an older copy of the game that Ann has taken along without it.
+TEST_F(JoiningDeviceTest, AServerGetsWhatWasWonWithoutIt) {
+  Open(Server.Start());
+  Device->Earn(1);
+  ASSERT_TRUE(Device->Settle());
+  Open(Alone);
+  Connect("Ann");
+  Device->Earn(20);
+  EXPECT_EQ(LogOut(), 0);
+  EXPECT_EQ(Open(Server.Start()), 21);
+  DeleteEarlierGame();
+  EXPECT_EQ(Connect("Ann"), 21);
+}
+
+/// The copy in the game's own service stays if the game ends soon after joining a server.
+TEST_F(JoiningDeviceTest, AGameThatAPersonHasTakenDoesntComeBack) {
+  Open(Alone);
+  Device->Earn(1);
+  ASSERT_TRUE(Device->Settle());
+  Open(Server.Start());
+  EXPECT_EQ(Connect("Ann"), 1);
+  EXPECT_EQ(LogOut(), 0);
+  EXPECT_EQ(Connect("Ben"), 0);
+  EXPECT_EQ(LogOut(), 0);
 }
 
 TEST(AccountsTest, ADeviceReturnsToItsOwnGameAfterADeletionOnItsFirstServer) {
@@ -664,6 +665,26 @@ TEST(AccountsTest, ChangedAddressesOfTheServerLoseNothing) {
     device->Disconnect();
     connect("Ben");
   }
+}
+
+/// Without any progress, too, the server must recognise the copy that the new address gets.
+TEST(AccountsTest, ANewGameBelongsToOnePersonAtAllAddresses) {
+  const std::string folder = MakeTestFolder();
+  ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
+  const std::string address = server.Start(), port = address.substr(address.rfind(':'));
+  std::set<std::string> players;
+  for (const auto& [person, host] : {std::pair("Ann", "http://127.0.0.1"), {"Ben", "http://localhost"}}) {
+    OnlineDevice device(folder + "/kept", host + port);
+    device.Person = person;
+    device.Start();
+    device.Store.AddFault({OnlineFault::Kinds::AnswerLost, "SocialConnectRequest", "", 0, 1});
+    EXPECT_FALSE(device.ConnectAs(""));
+    EXPECT_TRUE(device.Settle());
+    ASSERT_TRUE(device.ConnectAs(""));
+    EXPECT_TRUE(device.Settle());
+    players.insert(device.Account.PlayerData->QuillbayId.value_or(""));
+  }
+  EXPECT_EQ(players.size(), 2u);
 }
 
 TEST(AccountsTest, ADatabaseWithoutTablesDoesntStopTheStart) {

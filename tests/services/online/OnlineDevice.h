@@ -115,7 +115,12 @@ class OnlineDevice {
     _services.Set(std::shared_ptr<T>(std::shared_ptr<void>(), &service));
   }
 
+  /// Thrown in place of a frame by a game that is killed.
+  struct Killed {};
+  /// Number of frames until the game is killed. Negative: it isn't.
+  int FramesLeft = -1;
   void Frame(float seconds = 0.001f) {
+    if (FramesLeft >= 0 && FramesLeft-- == 0) throw Killed();
     _runner.Update(seconds);
     ThreadUtil::Update();
   }

@@ -89,7 +89,7 @@ void MidGameBoosterView::SetInventory(int amount) {
   _lastAmount = amount;
   AddMoreImage->Object().SetActive(amount < 1);
   AmountLbl->Object().Parent()->SetActive(amount >= 1);
-  AmountLbl->Text = SpaceNumberFormatter::DisplayInt(amount, "n0");
+  AmountLbl->Text = SpaceNumberFormatter::DisplayInBadge(amount);
 }
 
 void MidGameBoosterView::OnFrame() {

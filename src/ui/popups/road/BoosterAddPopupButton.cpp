@@ -60,7 +60,7 @@ void BoosterAddPopupButton::Refresh(bool isInfiniteUseMode) {
   PreSelectedVfxObject->SetActive(isUsual && IsSelected);
   AmountAvailableArea->SetActive(isUsual && !IsSelected && Inventory > 0);
   BuyIcon->Object().SetActive(isUsual && !IsSelected && Inventory < 1);
-  AmountAvailableLbl->Text = SpaceNumberFormatter::DisplayInt(Inventory, "n0");
+  AmountAvailableLbl->Text = SpaceNumberFormatter::DisplayInBadge(Inventory);
   Background->Sprite = IsLocked()   ? LockedBackgroundIcon
                        : IsSelected ? SelectedBackgroundIcon
                                     : UnselectedBackgroundIcon;
