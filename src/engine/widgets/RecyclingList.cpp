@@ -13,10 +13,11 @@ void RecyclingList::OnEnable() {
   }
 }
 
-void RecyclingList::ReloadData(float position) {
+bool RecyclingList::MeasureRows() {
   ScrollView* view = View();
-  if (!_source || !view || !view->Content) return;
-  for (const Row& row : _rows) Free(row);
+  if (!_source || !view || !view->Content) return false;
+  // The first row is freed last, and thus gets the same cell again. A pressed button stays in its row.
+  std::for_each(_rows.rbegin(), _rows.rend(), [this](const Row& row) { Free(row); });
   _rows.clear();
 
   const int count = _source->GetNumberOfCells(*this);
@@ -25,15 +26,21 @@ void RecyclingList::ReloadData(float position) {
     _edges.push_back(_edges.back() + _source->GetCellViewSize(*this, i) + (i + 1 < count ? Spacing : 0));
   }
   view->Content->SetSize({view->Content->Size().X, _edges.back() + Bottom});
-  view->SetVerticalPosition(1 - position);
+  return true;
+}
+
+void RecyclingList::ReloadData(float position) {
+  if (!MeasureRows()) return;
+  View()->SetVerticalPosition(1 - position);
   ShowRowsInSight();
 }
 
 void RecyclingList::ReloadInPlace() {
   ScrollView* view = View();
   const float top = view && view->Content ? (1 - view->NormalizedPosition().Y) * Hidden() : 0;
-  ReloadData();
+  if (!MeasureRows()) return;
   ScrollTo(top);
+  ShowRowsInSight();
 }
 
 void RecyclingList::JumpTo(int dataIndex, float place) {
@@ -117,12 +124,11 @@ void RecyclingList::Free(const Row& row) {
 }
 
 ListCell* RecyclingList::FindFree(const void* original) {
-  for (size_t i = 0; i < _free.size(); ++i) {
+  for (size_t i = _free.size(); i-- > 0;) {
     ListCell* cell = _free[i].Get();
     if (cell && cell->_template != original) continue;
     _free.erase(_free.begin() + static_cast<std::ptrdiff_t>(i));
     if (cell) return cell;
-    --i;
   }
   return nullptr;
 }

@@ -76,11 +76,14 @@ class RecyclingList : public Component {
     Handle<ListCell> Cell;
   };
   ScrollView* View() const { return GetComponent<ScrollView>(); }
+  /// Frees all rows and reads their number and heights again. Returns false without a source or content.
+  bool MeasureRows();
   /// Height of the content that exceeds the view.
   float Hidden() const;
   /// Scrolls until this height of the content is above the view, as far as possible.
   void ScrollTo(float top);
   ListCell* Adopt(EngineObject& made, const void* original);
+  /// Returns the unused row that was freed last, or null.
   ListCell* FindFree(const void* original);
   void Free(const Row& row);
   void ShowRowsInSight();

@@ -165,8 +165,6 @@ void StoreIapProcessor::PurchaseIAP(const ProductPtr& product, Finished finished
   _finishedCallback = std::move(finished);
   _currentTransaction = MakeTransaction(product);
   History().AddPendingTransaction(_currentTransaction);
-  // `GetPayload` needs the player's first share.
-  if (_account.PlayerData->RunShares.empty()) _account.MakePendingTransaction();
   // Saved immediately, because a payment may be completed after the game has ended. The transaction then
   // identifies the product.
   _account.SaveNow();
@@ -264,7 +262,6 @@ std::string StoreIapProcessor::GetAccount() const {
 
 std::string StoreIapProcessor::GetPayload() const {
   const PlayerData& player = *_account.PlayerData;
-  if (player.RunShares.empty()) return "";
   return WriteJson(AnyValue(AnyValue::Map{{"player", player.QuillbayId.value_or("")},
                                           {"firstRun", (*player.RunShares.begin()).first}}));
 }

@@ -124,7 +124,7 @@ void AccountData::ForgetPlayer() {
 void AccountData::MakePendingTransaction(PlayerData& player, std::shared_ptr<const PlayerData> cached) {
   UpdateShare(player);
   // The share's number also increases for changes without goods, so that a server restored from an older
-  // backup can be recognised. The service recognises copies of a player by the first share.
-  if (player.RunShares.empty() || !player.IsEqual(cached.get())) player.RunShares.Change(_run);
+  // backup can be recognised.
+  if (!player.IsEqual(cached.get())) player.RunShares.Change(_run);
   PendingTransaction = PlayerDelta(MakeGuid(), std::move(cached), player.Copy());
 }

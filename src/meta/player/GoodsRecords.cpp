@@ -73,7 +73,7 @@ void PaymentRecords::KeepLatest(size_t most) {
 }
 
 void PaymentRecords::VisitAsData(Fields& fields) {
-  // By the goods as JSON text, then by id: the record's number.
+  // Goods as JSON text -> payment's id -> record's number.
   OrderedMap<std::string, OrderedMap<std::string, int32_t>> payments;
   if (!fields.IsReading()) {
     for (const auto& [id, record] : *this) payments[WriteJson(record.Goods)].Set(id, record.Number);

@@ -16,8 +16,8 @@ namespace {
 
 using DataMap = AnyValue::Map;
 
-/// The payments and goods that a request returns, more than any player has. Further ones are returned once
-/// these are consumed.
+/// Maximum number of payments or goods in a response, more than any player has. The others follow once these
+/// are consumed.
 constexpr int MaxListed = 100;
 
 /// CompletedAt: for pending payments, 0 for others.
@@ -98,8 +98,8 @@ DataMap Pay(OnlineDatabase& data, const std::string& user, const DataMap& said) 
            .empty()) {
     throw OnlineRefusal(StoreRequests::AlreadyOwned);
   }
-  // Not for each account: a player can have many, and a new one gets all their payments at once, while others
-  // wait.
+  // Counts for the address instead of the account: a player can have many accounts, and a new one gets all
+  // their payments at once, while other players wait.
   data.CountTry("payments of " + data.CallerAddress(), 1'000, std::chrono::hours(24));
   NamePlayer(data, user, TextIn(said, "developerPayload"));
   const auto* isPending = FindIn<bool>(said, "isPending");

@@ -4,7 +4,7 @@
 
 /// The test shop, which stands in for the device's store, and the verification of its receipts. Payments and
 /// receipts belong to the account that paid. Verified receipts become goods, which the service keeps until
-/// the game has delivered them. A payment also names the player, whom it follows to another account.
+/// the game has delivered them. Payments name the player, so that they can move to the player's next account.
 class StoreRequests {
  public:
   static void Add(OnlineRequests& requests);

@@ -180,15 +180,11 @@ void ContentFolder::DeleteInsecureFiles() {
 }
 
 bool ContentFolder::DeleteOldFiles(DLCManifest& local) {
-  return DeleteUnlisted(local, RemoveOldBundles(local, nullptr, {}));
-}
-
-bool ContentFolder::DeleteUnlisted(const DLCManifest& local, const Names& removed) {
+  RemoveOldBundles(local, nullptr, {});
   std::set<fs::path> kept = {_root / Constants::DeviceManifestFile, _root / Constants::SecureIndicatorFile};
   for (const DLCBundle& bundle : local.bundles) {
     for (const std::string& file : bundle.Files) {
-      const auto path = removed.contains(file) ? std::nullopt : PathOf(file);
-      if (path) kept.insert(*path);
+      if (const auto path = PathOf(file)) kept.insert(*path);
     }
   }
   return DeleteAll([&](const fs::path& path) { return !kept.contains(path); });
@@ -244,12 +240,11 @@ void ContentFolder::Stage(DLCBundle& bundle, const std::string& password,
 void ContentFolder::Install(DLCBundle bundle, DLCManifest& local, const DLCManifest& remote,
                             Names& removed) const {
   const fs::path from = UnpackedPath(bundle);
-  const auto position = [&](const DLCBundle& one) {
-    return std::ranges::find(remote.bundles, one.Name, &DLCBundle::Name);
-  };
+  const auto position = std::ranges::find(remote.bundles, bundle.Name, &DLCBundle::Name);
   const auto isOverridden = [&](const std::string& file) {
-    return std::ranges::any_of(local.bundles, [&](const DLCBundle& other) {
-      return position(other) > position(bundle) && std::ranges::find(other.Files, file) != other.Files.end();
+    return std::any_of(position, remote.bundles.end(), [&](const DLCBundle& later) {
+      const DLCBundle* installed = local.Find(later.Name);
+      return installed && std::ranges::find(installed->Files, file) != installed->Files.end();
     });
   };
   bool isComplete = true;
@@ -292,7 +287,13 @@ bool ContentFolder::Promote(DLCManifest& local, const DLCManifest& remote,
     // It may have been withdrawn since its download.
     if (IsKept(bundle, local, &remote)) Install(bundle, local, remote, removed);
   }
-  const bool didChange = DeleteUnlisted(local, removed) || !staged.empty();
+  // The remaining files may be those of the removed bundles. They stay in use until the bundles that share
+  // them are installed again.
+  for (DLCBundle& bundle : local.bundles) {
+    const auto isShared = [&](const std::string& file) { return removed.contains(file); };
+    if (std::ranges::any_of(bundle.Files, isShared)) bundle.FileHash.clear();
+  }
+  const bool didChange = DeleteOldFiles(local) || !staged.empty();
   if (didChange || isOtherVersion) SaveManifest(local);
   return didChange;
 }

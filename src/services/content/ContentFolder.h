@@ -53,9 +53,6 @@ class ContentFolder {
   std::optional<std::filesystem::path> PathOf(const std::string& file) const;
   std::filesystem::path UnpackedPath(const DLCBundle& bundle) const;
   bool DeleteAll(const std::function<bool(const std::filesystem::path&)>& isUnwanted);
-  /// Deletes everything that belongs to no bundle, and the files in `removed`. Bundles that share those files
-  /// are then incomplete.
-  bool DeleteUnlisted(const DLCManifest& local, const Names& removed);
   /// Also takes the installed files out of `removed`.
   void Install(DLCBundle bundle, DLCManifest& local, const DLCManifest& remote, Names& removed) const;
   void SaveManifest(const DLCManifest& manifest) const;

@@ -396,4 +396,27 @@ TEST_F(RecyclingListTest, ADragOnARowScrollsAndATapClicksIt) {
   EXPECT_LT(View->NormalizedPosition().Y, 1);
 }
 
+TEST_F(RecyclingListTest, ATapStaysInItsRowWhileTheListIsReloaded) {
+  // Creates all cells.
+  for (int i = 0; i < 100; ++i) View->SetVerticalPosition(static_cast<float>(i) / 100);
+  int clicked = -1;
+  for (EngineObject* row : View->Content->Object().Children()) {
+    row->AddComponent<UiImage>();
+    row->AddComponent<Button>().Clicked.ListenForever(
+        [&clicked, cell = row->GetComponent<ListCell>()] { clicked = cell->DataIndex; });
+  }
+  for (int i = 1; i < 10; ++i) {
+    View->SetVerticalPosition(static_cast<float>(i) / 10);
+    Tap({100, 150});
+    const int pressed = std::exchange(clicked, -1);
+    ASSERT_GE(pressed, 0);
+    Game.GetInput().PushTouch(0, TouchPhase::Began, {100, 150});
+    Game.RunFrame();
+    List->ReloadInPlace();
+    Game.GetInput().PushTouch(0, TouchPhase::Ended, {100, 150});
+    Game.RunFrame();
+    EXPECT_EQ(clicked, pressed);
+  }
+}
+
 }  // namespace

@@ -197,11 +197,31 @@ TEST_F(DownloadsTest, ASharedFileComesFromTheLastBundleThatHasIt) {
   fs::remove(archive);
   publisher.Withdraw("Weekend");
   Update();
-  EXPECT_EQ(Load("prices.json"), "none") << "the shipped price, until the sale arrives";
+  EXPECT_EQ(Load("prices.json"), "10") << "until the sale arrives";
+  EXPECT_FALSE(Manager->HasAllUsableBundles());
   Write(archive, good);
   Start();
   Update();
   EXPECT_EQ(Load("prices.json"), "20");
+}
+
+TEST_F(DownloadsTest, ANewBundleOverridesAKeptOneThatIsNoLongerOffered) {
+  const auto offer = [&](const char* name, const char* level) {
+    const BundleArchive::File file{"Data/Level_1.json", {static_cast<uint8_t>(*level)}};
+    BundleArchive::Write(Folder / "online/downloads" / level, BundleArchive::BuildPassword(), {file});
+    DLCManifest manifest;
+    manifest.serverVersion = KQConstants::DlcConstants::DlcVersion + 1;
+    DLCBundle& bundle = manifest.bundles.emplace_back();
+    bundle.Name = name;
+    bundle.ShortCode = bundle.FileHash = level;
+    bundle.MaxVersion = 9999;
+    Write(Folder / "online/downloads/manifest.json", WriteJson(manifest));
+    Update();
+    return Load("Level_1.json");
+  };
+  fs::create_directories(Folder / "online/downloads");
+  EXPECT_EQ(offer("Level Bundle", "1"), "1");
+  EXPECT_EQ(offer("Mended Levels", "2"), "2");
 }
 
 TEST_F(DownloadsTest, OtherVersionsOfTheGameOnlyShareEvents) {

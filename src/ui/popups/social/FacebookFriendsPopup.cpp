@@ -285,8 +285,9 @@ void AskOrSendLivesPopup::ShowTab(bool isGameFriends) {
   _isGameFriendsListShowing = isGameFriends;
   GameFriendsTab->IsInteractable = !isGameFriends;
   OtherFriendsTab->IsInteractable = isGameFriends;
-  Scroller->JumpTo(0);
   ShowList();
+  // Without the scroll position of the other list.
+  Scroller->ReloadData();
 }
 
 std::vector<FriendCellData>& AskOrSendLivesPopup::GetFriendData() {
