@@ -47,7 +47,7 @@ TEST_F(FriendsTest, AreFoundOnTheMap) {
   std::dynamic_pointer_cast<SagaMapProgressProfile>(atGate->UniverseProgresses.Get("main"))
       ->LinearProgress.Set("main_1_11", gate);
   Friends.ProcessFriendsData({atGate, MakeFriend("Far", 1, "main_1_9"), MakeFriend("Near", 1, "main_1_3"),
-                              MakeFriend("Next", 1, "main_1_3"), MakeFriend("Lost", 1, "main_9_9")});
+                              MakeFriend("Next", 1, "main_1_3"), MakeFriend("Ahead", 1, "main_2_99")});
   std::vector<std::string> places;
   for (const FriendDataForWorld& who : Friends.GetFriendsInfoForWorldID(1)) {
     places.push_back(fmt::format("{} {}{}", who.FirstName, who.IsAtGate ? "gate " : "", who.DisplayLevel));
@@ -55,6 +55,8 @@ TEST_F(FriendsTest, AreFoundOnTheMap) {
   EXPECT_THAT(places, ElementsAre("Near 3", "Next 3", "Far 9", "Gate gate 2"));
   EXPECT_THAT(Friends.GetFriendsForSagaMapDisplay().Get(NodeLocation("main_1_3")),
               ElementsAre("id-Near", "id-Next"));
+  EXPECT_THAT(Friends.GetFriendsForSagaMapDisplay().Get(NodeLocation("main_2_11")), ElementsAre("id-Ahead"))
+      << "this friend's version has more levels";
   EXPECT_EQ(Account.Player->History.Social.NumberOfFriendsPlayingTheGame, 5);
 
   // Each friend's document comes from another user.

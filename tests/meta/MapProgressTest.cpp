@@ -5,6 +5,7 @@
 #include "level/rules/session/KQLevelAdditions.h"
 #include "level/rules/session/KQSessionProfile.h"
 #include "meta/player/LivesModule.h"
+#include "meta/player/PlayerDataMerge.h"
 #include "meta/progress/GateProgressProfile.h"
 #include "meta/progress/KQAnalyticsEventsResponder.h"
 #include "meta/progress/LevelProgressUpdater.h"
@@ -88,6 +89,17 @@ TEST_F(PlayerWithMap, ANodeThatThisMapLacksIsKeptForTheOneThatHasIt) {
   EXPECT_EQ(isAt({"main", 99, "", 4}), LastNode());
   EXPECT_EQ(isAt({"main", 2, "", 99}), "main_2_11");
   EXPECT_EQ(Progress().HighestNodeElsewhere->Export(), "main_99_4");
+
+  // Another device of the player has a newer version with more worlds.
+  PlayerData& local = Player().PlayerData();
+  const auto remote = local.Copy();
+  auto& there = static_cast<SagaMapProgressProfile&>(*remote->UniverseProgresses.At("main"));
+  there.HighestNodeUnlocked = std::exchange(there.HighestNodeElsewhere, std::nullopt);
+  EXPECT_TRUE(local.IsEqual(remote.get())) << "or they sync again and again";
+  const auto merged = PlayerDataMerge(&local, remote.get(), remote.get()).Merge();
+  EXPECT_EQ(static_cast<SagaMapProgressProfile&>(*merged->UniverseProgresses.At("main")).HighestNodeUnlocked,
+            NodeLocation("main_2_11"));
+
   Progress().HighestNodeElsewhere = NodeLocation("main", 3, "", 2);
   EXPECT_EQ(isAt({"main", 2, "", 1}), "main_3_2") << "the map has grown";
   EXPECT_FALSE(Progress().HighestNodeElsewhere);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/JsonPatch.h"
 #include "framework/profiles/JsonHelper.h"
 #include "meta/player/PlayerDataMerge.h"
 #include "meta/progress/GateProgressProfile.h"
@@ -243,6 +244,24 @@ TEST(PlayerDataMerge, KeepsTheChangesOfBothSides) {
   EXPECT_EQ(merged->UnclaimedBoxes[1]->Id, "won");
   EXPECT_EQ(WriteJson(merged->SentLifeDateByFriendID), R"({"both":5,"new":2})");
   EXPECT_THROW(PlayerDataMerge(&local, nullptr, &remote), std::invalid_argument);
+}
+
+TEST(PlayerDataMerge, KeepsDataOfNewerVersions) {
+  ProfileParser::AddConverters(PlayerData::MakeConverters());
+  const auto newer = JsonHelper::DeserializeObject<PlayerData>(
+      R"({"Pets":1,"TimedRewardInventory":{"Pets":1},"StoryMissionSave":{"Pets":1},"VideoAdsData":{"Pets":1},)"
+      R"("LiveOpsData":{"Pets":1},"History":{"Spend":{"Pets":1},"Social":{"Pets":1},"Purchase":{"Pets":1},)"
+      R"("Game":{"LinearHistory":{"main_1_2":{"ClassId":"LevelNodeHistoryData","Pets":1,"Level":{"Pets":1}},)"
+      R"("main_1_3":{"ClassId":"RaceHistoryData","Pets":1}}}}})");
+  Sides sides;
+  sides.Local.CoinBalance = 5;
+  sides.Remote = *newer;
+  const auto changes = [&] {
+    return JsonPatch::Make(JsonHelper::SerializeObject(*newer), JsonHelper::SerializeObject(*sides.Merge()));
+  };
+  EXPECT_EQ(changes(), R"([{"op":"replace","path":"/CoinBalance","value":5}])");
+  std::swap(sides.Local, sides.Remote);
+  EXPECT_EQ(changes(), R"([{"op":"replace","path":"/CoinBalance","value":5}])") << "returned to this version";
 }
 
 TEST(PlayerDataMerge, ReplaysTheLivesThatWereLostAndWonOnTheDevice) {

@@ -99,6 +99,21 @@ TEST_F(MysteryBoxes, GiveTheirContentsOnceAndNotLaterThanInTheNextRun) {
   EXPECT_EQ(Player().PlayerData().CoinBalance, coins + 21);
 }
 
+TEST_F(MysteryBoxes, LoseNothingThatOnlyNewerVersionsKnow) {
+  PlayerData& player = Player().PlayerData();
+  const std::vector<RewardGrant> rewards = {{"coin", 5}, {"booster_comet", 2}};
+  Rewards.RewardAll(rewards, "test");
+  EXPECT_EQ(player.BoosterInventory.Get("booster_comet"), 2);
+  EXPECT_FALSE(Boxes().HasUnclaimed());
+  const auto opened = std::make_shared<MysteryBoxRewardResult>();
+  opened->Rewards = rewards;
+  player.UnclaimedBoxes.push_back(opened);
+  Rewards.Reward({"mystery_chest", 1}, "test");
+  EXPECT_FALSE(Boxes().HasUnclaimed());
+  Boxes().ShowUnclaimed(nullptr);
+  EXPECT_EQ(player.UnclaimedBoxes.size(), 2u);
+}
+
 TEST_F(MysteryBoxes, KeepWhatAnEventDoesntTune) {
   const auto tuned = std::make_shared<StandardRewardsMysteryBoxesProfile>();
   tuned->MysteryBoxes.Set("mystery_gold", {});

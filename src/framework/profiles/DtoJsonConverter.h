@@ -5,7 +5,8 @@
 /// Returns the class name without namespaces, for messages.
 std::string SimpleClassName(const std::type_info& type);
 
-/// Creates player data by class id from registered prototypes.
+/// Creates player data by class id from registered prototypes. An unknown id, written by a newer version,
+/// selects the declared class, which keeps the unknown members.
 template <class T>
 class DtoJsonConverter : public ProfileConverter<T> {
  public:
@@ -21,11 +22,11 @@ class DtoJsonConverter : public ProfileConverter<T> {
     }
   }
 
-  std::shared_ptr<T> Create(const DeclaredClass&, const AnyValue::Map& data) const override {
+  std::shared_ptr<T> Create(const DeclaredClass& declared, const AnyValue::Map& data) const override {
     const std::string classId = TextIn(data, "ClassId");
     if (const auto* example = _typeMap.Find(classId)) return (*example)->Make();
     _logger.Warn("Dto: {} does not exist", classId);
-    return nullptr;
+    return this->MakeDeclared(declared);
   }
 
  private:

@@ -48,6 +48,20 @@ bool OffersRewards(const LiveOpsPrompt* prompt) {
          });
 }
 
+/// Notices parts whose class only newer versions of the game know.
+class EventReader : public ContentReader {
+ public:
+  using ContentReader::ContentReader;
+  bool HasUnknownParts = false;
+
+ protected:
+  std::shared_ptr<Describable> MakeObject(const DeclaredClass& declared, const AnyValue::Map& data) override {
+    auto object = ContentReader::MakeObject(declared, data);
+    if (!object) HasUnknownParts = true;
+    return object;
+  }
+};
+
 /// Announces the rewards of a withdrawn event, whose own prompt and pictures are gone.
 std::shared_ptr<LiveOpsPrompt> MakeEventOverPrompt() {
   auto prompt = std::make_shared<RewardLiveOpsPrompt>();
@@ -114,7 +128,9 @@ void LiveOpsManager::Flush(const std::string& trigger) {
     ReloadEvents(wasAttempted);
     messages = std::exchange(queue.DelayedInputMessages, {});
   } else if (wasAttempted) {
-    queue.DelayedInputMessages.clear();
+    std::erase_if(queue.DelayedInputMessages, [this](const LiveOpsInputData& message) {
+      return !NeedsNewerVersion(LiveOpsEventIdentifier(message.MessageKey));
+    });
   }
   if (wasAttempted) EndWithdrawnEvents();
   if (trigger.empty()) {
@@ -127,7 +143,9 @@ void LiveOpsManager::Flush(const std::string& trigger) {
   for (const LiveOpsInputData& message : messages) {
     const LiveOpsEventIdentifier id(message.MessageKey);
     const ProfilePtr profile = GetLiveOpsEventForId(id);
-    if (!profile) {
+    if (NeedsNewerVersion(id)) {
+      queue.DelayedInputMessages.push_back(message);
+    } else if (!profile) {
       HandleMissingProfileDuringFlush(message, id.EventId, wasAttempted);
     } else if (!trigger.empty() && !ListUtils::Contains(profile->AllowedTriggers, trigger)) {
       queue.QueuedInputMessages.push_back(message);
@@ -157,7 +175,7 @@ void LiveOpsManager::EndWithdrawnEvents() {
   const bool isComplete = !IsContentComplete || IsContentComplete();
   for (const auto& data : ActiveData().ActiveEvents.Values()) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
-    if (FindFile(id)) continue;
+    if (FindFile(id) || NeedsNewerVersion(id)) continue;
     if (isComplete || ListUtils::Contains(QueuedData().KnownRuns, data->UniqueId))
       InvalidateEvent(LiveOpsEventTracker(id, nullptr, data));
   }
@@ -179,9 +197,14 @@ std::shared_ptr<LiveOpsEventProfile> LiveOpsManager::GetLiveOpsEventForId(const 
   ProfilePtr profile;
   if (const auto text = ReadEvent(id.EventId)) {
     const ReadingFile file("LiveOps/Actions/" + id.EventId + ".json");
-    profile = ProfileParser::ImportProfile<LiveOpsEventProfile>(*text);
+    bool isNewer = false;
+    profile = Parse(*text, isNewer);
     if (!profile) {
       RecordError("Failed to Parse", id.EventId);
+    } else if (isNewer) {
+      RecordError("Needs a newer version of the game", id.EventId);
+      _eventsOfNewerVersions.push_back(id.EventId);
+      profile = nullptr;
     } else if (const std::string invalid = profile->FindInvalidPart(); !invalid.empty()) {
       RecordError("Failed to Validate", id.EventId, invalid);
       _invalidEventProfilesByEventId.Set(id.EventId, std::exchange(profile, nullptr));
@@ -193,6 +216,26 @@ std::shared_ptr<LiveOpsEventProfile> LiveOpsManager::GetLiveOpsEventForId(const 
   }
   _cachedEventProfilesByEventId.Set(id.EventId, profile);
   return profile;
+}
+
+LiveOpsManager::ProfilePtr LiveOpsManager::Parse(const std::string& text, bool& isNewer) {
+  try {
+    const AnyValue value = ParseJson(text);
+    EventReader reader(value, ProfileParser::GetConverters());
+    ProfilePtr event;
+    reader.Visit(event);
+    reader.ReportUnknown();
+    isNewer = reader.HasUnknownParts;
+    return event;
+  } catch (const std::exception& error) {
+    logger.Error("{}: {}", ReadingFile::Name(), error.what());
+    return nullptr;
+  }
+}
+
+bool LiveOpsManager::NeedsNewerVersion(const LiveOpsEventIdentifier& id) {
+  GetLiveOpsEventForId(id);
+  return ListUtils::Contains(_eventsOfNewerVersions, id.EventId);
 }
 
 LiveOpsManager::ProfilePtr LiveOpsManager::FindFile(const LiveOpsEventIdentifier& id) {
@@ -208,6 +251,7 @@ void LiveOpsManager::ResetCache() {
   _cachedEventProfilesByEventId.Clear();
   _invalidEventProfilesByEventId.Clear();
   _missingEventProfilesByEventId.clear();
+  _eventsOfNewerVersions.clear();
 }
 
 std::vector<LiveOpsEventTracker> LiveOpsManager::GetActiveEvents() {
@@ -425,7 +469,8 @@ void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& so
   if (boxes && !isTaken && TimedReward::IsTimed(reward.Id)) return boxes->Keep(reward);
   if (!boxes || !boxes->DoesSupportRewardable(reward.Id)) return manager.Reward(reward, source);
   const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source, reward.BoxId);
-  if (box && isTaken) boxes->Show(box);
+  if (!box) return boxes->Keep(reward);
+  if (isTaken) boxes->Show(box);
 }
 
 // Events don't expire during a level, or while the player is collecting a mission's reward.

@@ -122,6 +122,9 @@ class LiveOpsManager : public IAsyncInitializable,
   void ReloadEvents(bool isContentUpToDate);
   /// Ends running events without a file. Call it when the content is up to date.
   void EndWithdrawnEvents();
+  /// Returns null for invalid text. isNewer: receives whether parts of the event are unknown.
+  static ProfilePtr Parse(const std::string& text, bool& isNewer);
+  bool NeedsNewerVersion(const LiveOpsEventIdentifier& id);
   /// Returns the event's file, even if it is invalid. Null if it is missing or can't be parsed.
   ProfilePtr FindFile(const LiveOpsEventIdentifier& id);
   void HandleMissingProfileDuringFlush(const LiveOpsInputData& message, const std::string& eventId,
@@ -161,6 +164,9 @@ class LiveOpsManager : public IAsyncInitializable,
   /// invalid once the player is connected.
   OrderedMap<std::string, ProfilePtr> _invalidEventProfilesByEventId;
   std::vector<std::string> _missingEventProfilesByEventId;
+  /// Events with parts that only newer versions of the game know. They don't open here, but go on for the
+  /// player's other devices, and their messages wait for an update.
+  std::vector<std::string> _eventsOfNewerVersions;
   /// The content has become up to date since the last flush.
   bool _didAttemptToDownloadedChanges = false;
   /// New content was installed since the last flush with content that was up to date.

@@ -26,8 +26,9 @@ std::shared_ptr<Kind> MergeAs(Sides sides, std::shared_ptr<Kind> empty) {
   for (auto& side : sides) {
     if (!dynamic_cast<const Kind*>(side)) side = empty.get();
   }
-  auto merged = std::make_shared<Kind>(*empty);
-  merged->Merge(*sides[0], *sides[1], *sides[2]);
+  const auto& [local, cache, remote] = sides;
+  auto merged = std::make_shared<Kind>(static_cast<const Kind&>(remote == empty.get() ? *local : *remote));
+  merged->Merge(*local, *cache, *remote);
   return merged;
 }
 
@@ -38,8 +39,11 @@ Histories MergeHistories(const Histories& local, const Histories& cache, const H
   for (const Histories* side : {&local, &cache, &remote}) {
     for (const auto& [node, history] : *side) {
       if (merged.Find(node)) continue;
-      if (auto one = mergeSides(Sides{local.Find(node), cache.Find(node), remote.Find(node)}))
-        merged.Set(node, one);
+      const Sides sides{local.Find(node), cache.Find(node), remote.Find(node)};
+      // Histories of an unknown class, written by a newer version, can't be merged.
+      const NodeHistoryData* latest = sides[2] ? sides[2] : sides[0];
+      const bool isUnknown = latest && typeid(*latest) == typeid(NodeHistoryData);
+      if (auto one = isUnknown ? latest->Copy() : mergeSides(sides)) merged.Set(node, one);
     }
   }
   merged.ShareAll(local);

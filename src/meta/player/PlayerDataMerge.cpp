@@ -3,6 +3,8 @@
 #include <cmath>
 #include <utility>
 
+#include "framework/core/Json.h"
+#include "framework/core/UnknownMembers.h"
 #include "framework/values/Clock.h"
 #include "meta/player/LivesModule.h"
 #include "meta/progress/GateProgressProfile.h"
@@ -84,6 +86,20 @@ Changes Without(Changes changes, const Changes& known) {
   return changes;
 }
 
+/// Keeps members that a newer version of the game has changed on this device since the last sync. The merged
+/// object has those of the server.
+void MergeUnknown(const Describable& local, const Describable& cached, Describable& merged) {
+  const AnyValue::Map *mine = UnknownMembers::Of(local), *known = UnknownMembers::Of(cached),
+                      *theirs = UnknownMembers::Of(merged);
+  if (!mine) return;
+  AnyValue::Map members = theirs ? *theirs : AnyValue::Map();
+  for (const auto& [key, value] : *mine) {
+    const AnyValue* before = known ? known->Find(key) : nullptr;
+    if (!before || WriteJson(*before) != WriteJson(value)) members.Set(key, value);
+  }
+  UnknownMembers::Keep(merged, std::move(members));
+}
+
 void KeepBest(const LevelProgressProfile& local, LevelProgressProfile& merged) {
   merged.NumberOfStars = std::max(merged.NumberOfStars, local.NumberOfStars);
   merged.Score = std::max(merged.Score, local.Score);
@@ -123,6 +139,7 @@ void MergeNodes(const SagaMapProgressProfile::Nodes& local, SagaMapProgressProfi
     if (!stored) {
       merged.Set(node, progress.Copy());
     } else {
+      if (!UnknownMembers::Of(*stored)) UnknownMembers::Copy(progress, *stored);
       KeepBestOf<LevelProgressProfile>(progress, *stored) ||
           KeepBestOf<GateProgressProfile>(progress, *stored) ||
           KeepBestOf<ShopProgressProfile>(progress, *stored);
@@ -131,13 +148,12 @@ void MergeNodes(const SagaMapProgressProfile::Nodes& local, SagaMapProgressProfi
   merged.ShareAll(local);
 }
 
+/// If both sides have reached the same node, keeps the device's values, which match its catalogue.
 void MergeHighestNode(const SagaMapProgressProfile& local, SagaMapProgressProfile& merged) {
-  if (!local.HighestNodeUnlocked) return;
-  const NodeLocation& highest = *local.HighestNodeUnlocked;
-  const auto& other = merged.HighestNodeUnlocked;
-  if (!other || std::pair(other->World, other->Node) < std::pair(highest.World, highest.Node)) {
-    merged.HighestNodeUnlocked = highest;
-  }
+  const auto &highest = local.GetHighestNode(), &other = merged.GetHighestNode();
+  if (!highest || (other && highest->CompareTo(*other) < 0)) return;
+  merged.HighestNodeUnlocked = local.HighestNodeUnlocked;
+  merged.HighestNodeElsewhere = local.HighestNodeElsewhere;
 }
 
 }  // namespace
@@ -316,6 +332,7 @@ void PlayerDataMerge::MergeAskOrSendLives(const Dates& local, Dates& merged, con
 void PlayerDataMerge::MergeIPlayerData(PlayerData& merged) const {
   const auto merge = [&](auto PlayerData::*record) {
     (merged.*record).Merge((*_local).*record, (*_cached).*record, (*_remote).*record);
+    MergeUnknown((*_local).*record, (*_cached).*record, merged.*record);
   };
   merge(&PlayerData::StoryMissionSave);
   merge(&PlayerData::FacebookExtended);
@@ -326,4 +343,10 @@ void PlayerDataMerge::MergeIPlayerData(PlayerData& merged) const {
   merge(&PlayerData::LiveOpsData);
   merge(&PlayerData::OtherTutorialProgressData);
   merge(&PlayerData::GDPR);
+  MergeUnknown(*_local, *_cached, merged);
+  const auto mergeUnknown = [&](auto... records) {
+    (MergeUnknown(_local->History.*records, _cached->History.*records, merged.History.*records), ...);
+  };
+  mergeUnknown(&HistoryData::Social, &HistoryData::Game, &HistoryData::Spend, &HistoryData::Purchase,
+               &HistoryData::AppRating);
 }

@@ -215,9 +215,16 @@ void SagaMapProgressProfile::Initialize(const std::string& universeKey) {
   if (!HighestNodeUnlocked) HighestNodeUnlocked = NodeLocation(universeKey, 1, "", 1);
 }
 
+const std::optional<NodeLocation>& SagaMapProgressProfile::GetHighestNode() const {
+  const bool isElsewhere = HighestNodeUnlocked && HighestNodeElsewhere &&
+                           HighestNodeUnlocked->CompareTo(*HighestNodeElsewhere) < 0;
+  return isElsewhere ? HighestNodeElsewhere : HighestNodeUnlocked;
+}
+
+// Games of different versions have different catalogues, and would otherwise sync again and again.
 bool SagaMapProgressProfile::HasSameValues(const SagaMapProgressProfile& other) const {
-  return HighestNodeUnlocked == other.HighestNodeUnlocked &&
-         LinearProgress.HasSameValues(other.LinearProgress) && ShopProgress.HasSameValues(other.ShopProgress);
+  return GetHighestNode() == other.GetHighestNode() && LinearProgress.HasSameValues(other.LinearProgress) &&
+         ShopProgress.HasSameValues(other.ShopProgress);
 }
 
 void SagaMapProgressProfile::Describe(Fields& fields) {

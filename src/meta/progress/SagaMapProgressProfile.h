@@ -35,6 +35,8 @@ class SagaMapProgressProfile : public CopiedByValue<SagaMapProgressProfile, Univ
 
   SagaMapProgressProfile();
   void Initialize(const std::string& universeKey) override;
+  /// Returns the highest unlocked node, even if the current catalogue doesn't contain it.
+  const std::optional<NodeLocation>& GetHighestNode() const;
   bool HasSameValues(const SagaMapProgressProfile& other) const;
   void Describe(Fields& fields) override;
 

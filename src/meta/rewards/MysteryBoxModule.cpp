@@ -129,14 +129,22 @@ void MysteryBoxModule::Claim(MysteryBoxRewardResultPtr box, std::function<void()
                                                  std::move(onClaimed));
 }
 
-bool MysteryBoxModule::HasUnclaimed() const {
-  return !_player.PlayerData().UnclaimedBoxes.empty();
+MysteryBoxRewardResultPtr MysteryBoxModule::FindUnclaimed() const {
+  const auto known = Services::Need<RewardablesManager>().GetAllPossibleRewardables();
+  const auto isKnown = [&](const RewardGrant& reward) {
+    return TimedReward::IsTimed(reward.Id) || std::ranges::count(known, reward.Id) > 0 ||
+           Find(reward.Id).Profile;
+  };
+  const auto& boxes = _player.PlayerData().UnclaimedBoxes;
+  const auto found = std::ranges::find_if(
+      boxes, [&](const auto& box) { return std::ranges::all_of(box->Rewards, isKnown); });
+  return found == boxes.end() ? nullptr : *found;
 }
 
 void MysteryBoxModule::ShowUnclaimed(std::function<void()> onClaimed) {
-  if (!HasUnclaimed()) return SafeInvoke(onClaimed);
-  Show(_player.PlayerData().UnclaimedBoxes.front(),
-       [this, onClaimed = std::move(onClaimed)] { ShowUnclaimed(onClaimed); });
+  const MysteryBoxRewardResultPtr box = FindUnclaimed();
+  if (!box) return SafeInvoke(onClaimed);
+  Show(box, [this, onClaimed = std::move(onClaimed)] { ShowUnclaimed(onClaimed); });
 }
 
 std::string MysteryBoxModule::GetBoxTypeForMysteryBoxID(const std::string& boxId) const {
@@ -243,6 +251,7 @@ bool MysteryBoxModule::Reward(const RewardGrant& reward, const std::string& sour
   const MysteryBoxRewardResultPtr box = Open(reward.Id, sourceOfReward, reward.BoxId);
   if (!box) {
     logger.Error("there is no box {}", reward.Id);
+    Keep(reward);
     SafeInvoke(onGrantRewardCompletion);
   } else {
     Show(box, std::move(onGrantRewardCompletion));

@@ -32,16 +32,18 @@ class MysteryBoxModule : public RewardablesModule {
   // Returns null if there is no such box. uniqueId: id of the opened box; empty: a random one.
   MysteryBoxRewardResultPtr Open(const std::string& boxId, const std::string& source,
                                  const std::string& uniqueId = "");
-  /// Stores a timed reward of an event like an opened box. Its time starts when it is claimed.
+  /// Stores a reward like an opened box: a timed reward of an event, whose time starts when it is claimed, or
+  /// a box that only newer versions have.
   void Keep(const RewardGrant& reward);
   /// Shows an opened box and then claims it. A kept reward is claimed immediately.
   void Show(const MysteryBoxRewardResultPtr& box, std::function<void()> onClaimed = nullptr);
   /// Grants the contents. Further calls for the same box only run onClaimed. box: copied, since this removes
   /// the box from the player's document.
   void Claim(MysteryBoxRewardResultPtr box, std::function<void()> onClaimed = nullptr);
-  /// Shows all opened but unclaimed boxes in sequence, for example after the game ended unexpectedly.
+  /// Shows all opened but unclaimed boxes in sequence, for example after the game ended unexpectedly. Those
+  /// with rewards of newer versions wait for an update, or for another device of the player.
   void ShowUnclaimed(std::function<void()> onClaimed);
-  bool HasUnclaimed() const;
+  bool HasUnclaimed() const { return FindUnclaimed() != nullptr; }
   /// Appearance of the box. Falls back to that of the bronze box.
   std::string GetBoxTypeForMysteryBoxID(const std::string& boxId) const;
 
@@ -88,6 +90,7 @@ class MysteryBoxModule : public RewardablesModule {
     const MysteryBoxProfile* Profile = nullptr;
   };
   Box Find(const std::string& boxId) const;
+  MysteryBoxRewardResultPtr FindUnclaimed() const;
   /// Returns an empty id if there is no box for this occasion.
   std::string BoxIdFor(const std::string& nodeLocation, const std::string& occasion) const;
   /// Returns null if the node has no box for this occasion.

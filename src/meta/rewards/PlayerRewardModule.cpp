@@ -22,7 +22,9 @@ std::vector<std::string> PlayerRewardModule::GetAllPossibleRewardables() const {
 }
 
 bool PlayerRewardModule::DoesSupportRewardable(const std::string& identifier) const {
-  return TimedReward::IsTimed(identifier) || std::ranges::count(GetAllPossibleRewardables(), identifier) > 0;
+  // Also boosters of newer versions: the player may have them on another device, or use them after an update.
+  return TimedReward::IsTimed(identifier) || identifier.starts_with("booster_") ||
+         std::ranges::count(GetAllPossibleRewardables(), identifier) > 0;
 }
 
 bool PlayerRewardModule::Reward(const RewardGrant& reward, const std::string& sourceOfReward,

@@ -117,6 +117,8 @@ void PlayerFriendsManager::AddFriend(const PlayerData& data) {
   const auto progress = std::dynamic_pointer_cast<SagaMapProgressProfile>(
       data.UniverseProgresses.Get(UniverseProgressModule::Main));
   if (!progress || !progress->HighestNodeUnlocked) return;
+  // A friend with a newer version may be in a world that doesn't exist here.
+  progress->ClampToCatalogue();
   AddScores(id, *progress);
   _friendsByNode[*progress->HighestNodeUnlocked].push_back(id);
   logger.Debug("Added Highest Unlocked Node for Friend {0}: World-{1}, Node-{2}", who.name,

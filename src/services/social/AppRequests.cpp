@@ -72,10 +72,11 @@ std::vector<FacebookGiftData> AppRequestHelper::ReadRequests(const std::string& 
   if (!list) return gifts;
   for (const auto& request : list->data) {
     if (request.data.empty()) continue;
-    auto gift = JsonHelper::DeserializeObject<FacebookGiftData>(request.data);
-    if (!gift) {
-      logger.Warn("JSON converter could not convert the Facebook App Request Data; gift was null data={0}",
-                  request.data);
+    std::string problem;
+    auto gift = JsonHelper::DeserializeObject<FacebookGiftData>(request.data, &problem);
+    // Gifts of newer versions stay on the network until the game is updated.
+    if (!gift || !problem.empty()) {
+      logger.Warn("the request \"{}\" can't be read: {}", request.data, problem);
       continue;
     }
     gift->id = request.id;

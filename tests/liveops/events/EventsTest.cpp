@@ -535,6 +535,32 @@ TEST_F(HuntRewards, AWithdrawnEventGrantsEarnedRewards) {
   }
 }
 
+TEST_F(EventsTest, AnEventOfANewerVersionWaitsForAnUpdate) {
+  const std::string part = R"(, {"DefaultExtension": {"ClassId": "TreasureLiveOpsExtension"}})";
+  Events.Files.Set("treasure", EventWith(R"("Type": 0)", part));
+  const auto read = JsonHelper::DeserializeObject<LiveOpsTrackingData>(
+      R"({"ActiveEvents": {"treasure": {"ClassId": "TreasureLiveOpsData", "UniqueId": "0a", "Keys": 3,)"
+      R"( "Key": "Default_treasure"}}})");
+  // Started by a newer version on another device.
+  Events.Player = *read;
+  Events.Deliver("Default_treasure_promo");
+  for (int i = 0; i < 3; ++i) {
+    Events.ApplyDownloadedContent(i == 1, nullptr);
+    Events.Flush("");
+    Wait(Second);
+  }
+  EXPECT_THAT(Events.Shown, IsEmpty());
+  EXPECT_THAT(JsonHelper::SerializeObject(Events.Player), testing::HasSubstr(R"("Keys":3)"));
+  EXPECT_THAT(Events.Player.InvalidatedUniqueIds, IsEmpty()) << "the other device would lose the event";
+
+  // The game is updated, and restores the waiting message.
+  Events.Files.Set("treasure", EventWith(R"("Type": 0)"));
+  Events.ResetCache();
+  Events.AsyncInitialize(nullptr);
+  Events.Flush("");
+  EXPECT_THAT(Events.Shown, ElementsAre("Default_treasure_promo"));
+}
+
 TEST_F(HuntRewards, AnEventThatBecomesInvalidGrantsEarnedRewards) {
   struct Friends : NoFriends {
     bool IsConnected = false;

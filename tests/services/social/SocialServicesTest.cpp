@@ -216,7 +216,7 @@ TEST_F(InboxTest, TheGameServicesFollowThePlayerToAnotherAccount) {
 TEST(AppRequests, SkipRequestsWithoutGift) {
   const auto gifts = AppRequestHelper::ReadRequests(R"({"data": [
       {"id": "1", "from": {"name": "Ben", "id": "b"}, "data": "{\"type\":\"AskForLives\",\"count\":1}"},
-      {"id": "2", "data": "no gift"}, {"id": "3"}, {"id": "4", "data": "{\"type\":\"Lives\"}"}]})");
+      {"id": "2", "data": "no gift"}, {"id": "3"}, {"id": "5", "data": "{\"type\":\"OfNextVersion\"}"}, {"id": "4", "data": "{\"type\":\"Lives\"}"}]})");
   ASSERT_EQ(gifts.size(), 2u);
   EXPECT_EQ(gifts[0].type, GiftType::AskForLives);
   EXPECT_EQ(gifts[0].fromId, "b");
