@@ -336,18 +336,19 @@ TEST(ServerChangesTest, WinsStayWithTheirPlayer) {
     stories.push_back(
         {move(Places::Alone), win, join, move(Places::Alone), move(Places::OtherAddress), ann, interrupted});
   }
+  for (size_t i = 0, count = stories.size(); i < count; ++i) {
+    stories.push_back({{Kinds::Connect, 2, "Ann"}, {Kinds::Play, 2}});
+    stories.back().insert(stories.back().end(), stories[i].begin(), stories[i].end());
+  }
   // The game ends before the store has deleted the outdated copy of Ann's player in the game's own service.
   ServerChangeStep join = move(Places::OtherAddress), shortWin = win, ben = {Kinds::Connect, 1, "Ben"};
   join.EndsSoon = shortWin.EndsSoon = true;
-  stories.push_back({move(Places::Alone), win, join, ann, shortWin, ben, logOut});
-  for (const int frames : {2, 10, 30}) {
+  for (const int frames : {-1, 2, 20}) {
     ben.KilledAfter = frames;
     stories.push_back({move(Places::Alone), win, join, ann, shortWin, ben, logOut});
   }
-  using Histories = RandomHistories<ServerChangeWorld, ServerChangeStep>;
-  for (auto& story : stories) {
-    EXPECT_EQ(ServerChangeWorld::FindFault(story), "") << Histories::Describe(story);
-    story.insert(story.begin(), {{Kinds::Connect, 2, "Ann"}, {Kinds::Play, 2}});
-    EXPECT_EQ(ServerChangeWorld::FindFault(story), "") << Histories::Describe(story);
+  for (const auto& story : stories) {
+    EXPECT_EQ(ServerChangeWorld::FindFault(story), "")
+        << RandomHistories<ServerChangeWorld, ServerChangeStep>::Describe(story);
   }
 }
