@@ -1,24 +1,18 @@
 // Processor time of the main thread for the first two seconds of the popup after a win, without drawing to a
 // screen. The popup's score counts up, so a text is laid out anew in most frames.
 #include <cstdio>
-#include <ctime>
 
 #include "PlayedGame.h"
 #include "presentation/popups/LevelEndPopups.h"
+#include "service/ThreadTime.h"
 
 namespace {
 
-double OwnMilliseconds() {
-  timespec used{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
-  return 1000 * static_cast<double>(used.tv_sec) + static_cast<double>(used.tv_nsec) / 1e6;
-}
-
 double MeasurePopup(PlayedGame& player) {
   Popup* popup = LevelEndPopups::OpenWonPopup(1012300, 1234567, 3);
-  const double start = OwnMilliseconds();
+  const auto start = ThreadTime();
   for (int i = 0; i < 120; ++i) player.Game->RunFrame();
-  const double used = OwnMilliseconds() - start;
+  const double used = std::chrono::duration<double, std::milli>(ThreadTime() - start).count();
   popup->Object().Destroy();
   player.Game->RunFrame();
   return used;
