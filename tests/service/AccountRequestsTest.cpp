@@ -42,6 +42,20 @@ TEST_F(AccountRequestsTest, ReportsOfPlayersWhoLeftAreDeleted) {
   TimeUtils::Source = clock;
 }
 
+// A deletion removes all copies of a player together, while other players wait. Payments name the player of
+// an account whose document is missing.
+TEST_F(AccountRequestsTest, CopiesWithoutADocumentHaveNoReports) {
+  const DataMap play{{"Collection", "playerReplayLog"}, {"Data", "moves"}},
+      payment{{"productId", "com.corvane.qbay.coins.499"},
+              {"developerPayload", R"({"player": "Ann's", "firstRun": "first"})"}};
+  const std::string ann = AddAccount("ann");
+  EXPECT_EQ(ErrorOf(ann, "AddToCollectionEvent", play), "");
+  EXPECT_EQ(Find("(SELECT count(*) FROM AccountReports)"), 1);
+  EXPECT_EQ(ErrorOf(ann, "BillingPurchase", payment), "");
+  EXPECT_EQ(ErrorOf(ann, "AddToCollectionEvent", play), "");
+  EXPECT_EQ(Find("(SELECT count(*) FROM AccountReports)"), 0);
+}
+
 TEST_F(AccountRequestsTest, PasswordsAreValidUntilTheNextChangeEvenIfABackupLacksTheirOwn) {
   const std::string ann = AddAccount("ann");
   const auto logIn = [&](const std::string& password) {

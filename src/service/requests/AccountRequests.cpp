@@ -506,8 +506,9 @@ void DeleteOldReports(OnlineDatabase& data) {
 void Report(OnlineDatabase& data, const std::string& user, const std::string& collection,
             const std::string& text, const std::string& key) {
   if (text.size() + key.size() > MaxReportLength) throw OnlineRefusal("the report is too long");
-  // Old copies of a player stay without reports, see `DropOldCopies`.
-  if (!data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND Time > 0 AND Document IS NULL", user).empty())
+  // Copies of a player without a document stay without reports, see `DropOldCopies` and `NamePlayer`.
+  if (!data.Run("SELECT 1 FROM Accounts WHERE Id = ? AND Player IS NOT NULL AND Document IS NULL", user)
+           .empty())
     return;
   data.Run("INSERT INTO AccountReports VALUES (?, ?, ?, ?, ?, ?)", user, collection,
            TimeUtils::Source.load()(), MakeGuid(), text, key);
@@ -559,7 +560,10 @@ void AccountRequests::NamePlayer(OnlineDatabase& data, const std::string& accoun
     throw OnlineRefusal("the player's id is too long");
   data.Run("UPDATE Accounts SET Player = ?, FirstRun = ? WHERE Id = ? AND Player IS NULL", player, firstRun,
            account);
-  if (data.ChangedRows() > 0) DropOldCopies(data, account, player, firstRun);
+  if (data.ChangedRows() == 0) return;
+  // A deletion removes all copies of the player together, while other players wait.
+  data.Run("DELETE FROM AccountReports WHERE Account = ?", account);
+  DropOldCopies(data, account, player, firstRun);
 }
 
 std::vector<std::string> AccountRequests::ListCopies(OnlineDatabase& data, const std::string& account) {
