@@ -208,6 +208,10 @@ void EmbeddedService::ReleaseGame(const std::string& folder, const std::string& 
   if (!data) return;
   data->Begin();
   data->Run("DELETE FROM AccountDevices WHERE Account IN (SELECT Id FROM Accounts WHERE Player = ?)", player);
+  // Otherwise the person's name and picture would stay when the game is deleted.
+  for (const OnlineRow& row :
+       data->Run("SELECT SocialId FROM Accounts WHERE Player = ? AND SocialId IS NOT NULL", player))
+    PrivacyRequests::DeletePerson(*data, folder, row.Text("SocialId"));
   data->Run("UPDATE Accounts SET SocialId = NULL WHERE Player = ?", player);
   data->Commit();
 }

@@ -173,6 +173,10 @@ DataMap CheckCopy(OnlineDatabase& data, const std::string& folder, const std::st
 
 // Deletion
 
+void DeleteRows(OnlineDatabase& data, const PersonalTable& table, const std::string& owner) {
+  data.Run(fmt::format("DELETE FROM {} WHERE {} = ?", table.Name, table.Owner), owner);
+}
+
 /// Deletes the account of the session.
 DataMap DeletePlayer(OnlineDatabase& data, const std::string& folder, const std::string& user,
                      const DataMap& said) {
@@ -214,6 +218,13 @@ void PrivacyRequests::Add(OnlineRequests& requests, const std::string& folder) {
   });
 }
 
+void PrivacyRequests::DeletePerson(OnlineDatabase& data, const std::string& folder,
+                                   const std::string& person) {
+  std::error_code error;
+  fs::remove_all(PictureFolderOf(folder, person), error);
+  for (const PersonalTable& table : TablesOfPeople) DeleteRows(data, table, person);
+}
+
 void PrivacyRequests::DeleteAccount(OnlineDatabase& data, const std::string& folder,
                                     const std::string& user) {
   const std::string person = PersonOf(data, user);
@@ -222,14 +233,8 @@ void PrivacyRequests::DeleteAccount(OnlineDatabase& data, const std::string& fol
     fs::remove(PageOf(folder, page.Text("Code")), error);
   }
   fs::remove_all(SupportRequests::FolderOf(folder, user), error);
-  if (!person.empty()) fs::remove_all(PictureFolderOf(folder, person), error);
-  const auto remove = [&](const PersonalTable& table, const std::string& owner) {
-    data.Run(fmt::format("DELETE FROM {} WHERE {} = ?", table.Name, table.Owner), owner);
-  };
-  for (const PersonalTable& table : TablesOfAccounts) remove(table, user);
-  if (!person.empty()) {
-    for (const PersonalTable& table : TablesOfPeople) remove(table, person);
-  }
+  for (const PersonalTable& table : TablesOfAccounts) DeleteRows(data, table, user);
+  if (!person.empty()) DeletePerson(data, folder, person);
   // The player's other devices notice that the account is gone, and delete their data, too.
   data.Notify(user, ServiceProtocol::PlayerUpdatedMessage);
 }

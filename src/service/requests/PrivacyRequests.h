@@ -10,4 +10,6 @@ class PrivacyRequests {
   /// Deletes the account and the person to whom it belongs. Call this in a transaction. The player may
   /// return, unless `AccountRequests::Forget` was called before.
   static void DeleteAccount(OnlineDatabase& data, const std::string& folder, const std::string& account);
+  /// Deletes the person, but not their account.
+  static void DeletePerson(OnlineDatabase& data, const std::string& folder, const std::string& person);
 };

@@ -171,9 +171,14 @@ void AuthenticationService::TakeEarlierGame() {
   if (!store.IsOnServer() || _account.PlayerData->gameSparksId != _backEnd.UserId()) return;
   const std::string player = _account.PlayerData->QuillbayId.value_or("");
   try {
-    for (const std::string& document : EmbeddedService::ReadCopies(store.Folder(), player)) {
+    const std::vector<std::string> copies = EmbeddedService::ReadCopies(store.Folder(), player);
+    if (copies.empty()) return;
+    for (const std::string& document : copies) {
       if (const auto copy = ReadEarlierGame(document)) _account.AddChanges(*copy);
     }
+    // The server doesn't know the person. Otherwise the game would never return as the device's own.
+    if (!IsSocialLoggedIn()) _account.PlayerData->facebookId = "";
+    _account.SaveNow();
     if (!_account.IsSavingFailing()) EmbeddedService::ReleaseGame(store.Folder(), player);
   } catch (const std::exception& failure) {
     logger.Warn("progress without a server can't be read: {0}", failure.what());

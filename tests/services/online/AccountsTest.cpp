@@ -576,6 +576,48 @@ TEST_F(JoiningDeviceTest, AGameThatAPersonHasTakenDoesntComeBack) {
   EXPECT_EQ(LogOut(), 0);
 }
 
+/// Ben doesn't follow to the server, so the game keeps its own service's data.
+TEST_F(JoiningDeviceTest, NothingStaysOfAPersonWhoHasLeftForAServer) {
+  Open(Alone);
+  for (const char* person : {"Ben", "Ann"}) {
+    Connect(person);
+    Device->Earn(1);
+    LogOut();
+  }
+  Open(Server.Start());
+  Connect("Ann");
+  DeleteEarlierGame();
+  const auto people =
+      SqliteConnection(Alone + "/" + EmbeddedService::FileName).Run("SELECT Id, Name FROM SocialPeople");
+  ASSERT_EQ(people.size(), 1u);
+  EXPECT_EQ(people[0].Text("Name"), "Ben");
+  const auto pictures = std::filesystem::directory_iterator(Alone + "/" + SocialRequests::PeopleFolder);
+  EXPECT_EQ(std::distance(begin(pictures), end(pictures)), 1);
+}
+
+/// Ann has only played without a server. Ben plays on her device when the server has to start anew.
+TEST_F(JoiningDeviceTest, AGameThatNobodyHasClaimedComesBackOnANewServer) {
+  {
+    OnlineDevice other(Alone + "/../other", Server.Start());
+    other.Person = "Ben";
+    other.Start();
+    ASSERT_TRUE(other.ConnectAs(""));
+    ASSERT_TRUE(other.Settle());
+  }
+  Open(Alone);
+  Connect("Ann");
+  Device->Earn(1);
+  EXPECT_EQ(Open(Server.Start()), 1);
+  DeleteEarlierGame();
+  EXPECT_EQ(Connect("Ben"), 0);
+  Server.Kill();
+  std::filesystem::remove_all(Alone + "/../server");
+  Open(Server.Start());
+  EXPECT_EQ(Connect("Ben"), 0);
+  EXPECT_EQ(LogOut(), 1);
+  EXPECT_EQ(Connect("Ann"), 1);
+}
+
 TEST(AccountsTest, ADeviceReturnsToItsOwnGameAfterADeletionOnItsFirstServer) {
   const std::string folder = MakeTestFolder(), kept = folder + "/kept";
   ServerProcess server(GAME_SERVER, {"--folder", folder + "/server", "--limits", "1000"});
