@@ -22,6 +22,7 @@
 #include "liveops/store/IStoreUIController.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountData.h"
+#include "meta/account/AccountManager.h"
 #include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/catalogue/UniverseAccessor.h"
 #include "meta/player/PlayerData.h"
@@ -229,6 +230,40 @@ TEST_F(NewContentTest, MayBeTheTextsInTheLanguageOfTheDevice) {
   Game->GetScenes().Load(KQConstants::MapSceneName);
   ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
   EXPECT_TRUE(isFrench());
+}
+
+TEST_F(NewContentTest, OpensAnEventOnlyWithItsBox) {
+  Change("LiveOps/Actions/beach-gift.json", R"("Id": "coin")", R"("Id": "picnic")");
+  Change("LiveOps/Defaults/Defaults_MysteryBoxes-Custom.json", "first_diamond", "picnic");
+  const auto install = [&](int version, size_t bundles) {
+    BundlePublisher(Folder / "online", version).Publish("Gift", Folder / "source");
+    ASSERT_TRUE(RunUntil([&] {
+      Content().PromoteDLC(nullptr);
+      Content().Sync(nullptr);
+      return Content().LocalManifest().bundles.size() == bundles;
+    }));
+    GoToMap();
+  };
+  const auto isOpen = [] { return !Services::Need<LiveOpsManager>().GetActiveEvents().empty(); };
+  const auto running = [] { return &Services::Need<PlayerManager>().PlayerData().LiveOpsData.ActiveEvents; };
+  ASSERT_TRUE(StartFirstLevel());
+  // The box is only for the next version of the game, in which the player has started the event.
+  install(KQConstants::DlcConstants::DlcVersion + 1, 1);
+  const auto event = std::make_shared<LiveOpsEventData>();
+  event->Key = "Default_beach-gift";
+  event->PersonalStartTime = TimeUtils::GetTimeNowInMilliseconds();
+  running()->Set("beach-gift", event);
+  // The next start takes a life unless an event makes them free, and therefore reads events early.
+  Services::Need<PlayerManager>().SavePlayerInSession(true);
+  Services::Need<AccountManager>().SaveNow();
+  Restart();
+  Game->GetScenes().Load(KQConstants::MapSceneName);
+  ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
+  EXPECT_FALSE(isOpen());
+  EXPECT_TRUE(running()->Contains("beach-gift"));
+
+  install(KQConstants::DlcConstants::DlcVersion, 2);
+  EXPECT_TRUE(isOpen());
 }
 
 TEST_F(NewContentTest, OfANewerGameStopsNoOlderOne) {

@@ -227,6 +227,15 @@ void CheckText(const LocalizedText& text, Reporter& report) {
   }
 }
 
+/// Returns false if players see the text's key.
+bool IsThere(const LocalizedText& text) {
+  if (!text.IsLocalizationKey || text.DefaultTitle.empty()) return true;
+  const LocalizationManager* texts = LocalizationManager::Instance;
+  // English is the fallback language.
+  return texts->GetTranslation(texts->GetCurrentLanguage(), text.DefaultTitle) ||
+         texts->GetTranslation("English", text.DefaultTitle);
+}
+
 /// The world list names the worlds of the main universe by their number.
 void CheckWorldNames(const UniverseProfile& universe, Reporter& report) {
   if (universe.Id != KQConstants::MAIN_UNIVERSE_KEY) return;
@@ -441,6 +450,21 @@ std::vector<Finding> ContentReferences::Check(const Describable& content) {
     for (const Rule rule : Rules) rule(object, report);
   });
   return findings;
+}
+
+bool ContentReferences::HasAll(const Describable& event) {
+  std::vector<Finding> missing;
+  Visit(event, [&](const Describable& object, const std::string& place) {
+    Reporter report(missing, place);
+    On<ProductLiveOpsExtension, CheckSoldProduct>(object, report);
+    On<UnlimitedTimeframeLiveOpsExtension, CheckUnlimitedItem>(object, report);
+    if (const auto* reward = dynamic_cast<const RewardGrant*>(&object)) CheckReward(reward->Id, report);
+    const auto* image = dynamic_cast<const LiveOpsPromptImage*>(&object);
+    if (image && !image->IsDownloadedImage) CheckPicture(*image, report);
+    const auto* text = dynamic_cast<const LocalizedText*>(&object);
+    if (text && !IsThere(*text)) report.Fault("there is no text \"{}\"", text->DefaultTitle);
+  });
+  return missing.empty();
 }
 
 void ContentReferences::Report(const Describable& content) {

@@ -23,6 +23,9 @@ class ContentReferences {
   /// "/Extensions/0".
   using Visitor = std::function<void(const Describable& object, const std::string& place)>;
   static void Visit(const Describable& content, const Visitor& visitor);
+  /// Returns whether the game has the rewards, products, texts and pictures to which an event refers. Other
+  /// versions of the game get events without the other files of their bundle.
+  static bool HasAll(const Describable& event);
   /// Logs a warning with the name of the current file for each finding, except advice.
   static void Report(const Describable& content);
 };

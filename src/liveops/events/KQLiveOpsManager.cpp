@@ -56,9 +56,11 @@ std::optional<std::string> KQLiveOpsManager::ReadEvent(const std::string& eventI
   return KQProfileLoader::Shared()->Load(eventId, DownloadDirectory);
 }
 
-void KQLiveOpsManager::DidReadEvent(const LiveOpsEventProfile& event) const {
+bool KQLiveOpsManager::DidReadEvent(const LiveOpsEventProfile& event) const {
   // While the game starts, products and texts may still be missing.
-  if (IsReady()) ContentReferences::Report(event);
+  if (!IsReady()) return true;
+  ContentReferences::Report(event);
+  return ContentReferences::HasAll(event);
 }
 
 bool KQLiveOpsManager::ShowMessagePopup(const LiveOpsEventTracker& tracker,

@@ -29,8 +29,8 @@ class KQLiveOpsManager : public LiveOpsManager {
   LiveOpsQueueData& QueuedData() const override;
   void KeepQueue() override;
   std::optional<std::string> ReadEvent(const std::string& eventId) override;
-  /// Logs invalid references in the event, but only if the game is ready.
-  void DidReadEvent(const LiveOpsEventProfile& event) const override;
+  /// Checks the references in the event and logs invalid ones, but only if the game is ready.
+  bool DidReadEvent(const LiveOpsEventProfile& event) const override;
   bool ShowMessagePopup(const LiveOpsEventTracker& tracker,
                         const std::shared_ptr<LiveOpsPrompt>& prompt) override;
   void RecordDidViewMessage(const LiveOpsEventTracker& tracker) override;

@@ -129,7 +129,7 @@ void LiveOpsManager::Flush(const std::string& trigger) {
     messages = std::exchange(queue.DelayedInputMessages, {});
   } else if (wasAttempted) {
     std::erase_if(queue.DelayedInputMessages, [this](const LiveOpsInputData& message) {
-      return !NeedsNewerVersion(LiveOpsEventIdentifier(message.MessageKey));
+      return !NeedsOtherVersion(LiveOpsEventIdentifier(message.MessageKey));
     });
   }
   if (wasAttempted) EndWithdrawnEvents();
@@ -143,7 +143,7 @@ void LiveOpsManager::Flush(const std::string& trigger) {
   for (const LiveOpsInputData& message : messages) {
     const LiveOpsEventIdentifier id(message.MessageKey);
     const ProfilePtr profile = GetLiveOpsEventForId(id);
-    if (NeedsNewerVersion(id)) {
+    if (NeedsOtherVersion(id)) {
       queue.DelayedInputMessages.push_back(message);
     } else if (!profile) {
       HandleMissingProfileDuringFlush(message, id.EventId, wasAttempted);
@@ -175,7 +175,7 @@ void LiveOpsManager::EndWithdrawnEvents() {
   const bool isComplete = !IsContentComplete || IsContentComplete();
   for (const auto& data : ActiveData().ActiveEvents.Values()) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
-    if (FindFile(id) || NeedsNewerVersion(id)) continue;
+    if (FindFile(id) || NeedsOtherVersion(id)) continue;
     if (isComplete || ListUtils::Contains(QueuedData().KnownRuns, data->UniqueId))
       InvalidateEvent(LiveOpsEventTracker(id, nullptr, data));
   }
@@ -203,18 +203,20 @@ std::shared_ptr<LiveOpsEventProfile> LiveOpsManager::GetLiveOpsEventForId(const 
       RecordError("Failed to Parse", id.EventId);
     } else if (isNewer) {
       RecordError("Needs a newer version of the game", id.EventId);
-      _eventsOfNewerVersions.push_back(id.EventId);
+      _eventsOfOtherVersions.Set(id.EventId, nullptr);
       profile = nullptr;
     } else if (const std::string invalid = profile->FindInvalidPart(); !invalid.empty()) {
       RecordError("Failed to Validate", id.EventId, invalid);
       _invalidEventProfilesByEventId.Set(id.EventId, std::exchange(profile, nullptr));
-    } else {
-      DidReadEvent(*profile);
+    } else if (!DidReadEvent(*profile)) {
+      RecordError("Needs content of another version", id.EventId);
+      _eventsOfOtherVersions.Set(id.EventId, std::exchange(profile, nullptr));
     }
   } else if (!ListUtils::Contains(_missingEventProfilesByEventId, id.EventId)) {
     _missingEventProfilesByEventId.push_back(id.EventId);
   }
-  _cachedEventProfilesByEventId.Set(id.EventId, profile);
+  // The content of events is checked only once the game is ready. Until then, their files are read again.
+  if (!profile || IsReady()) _cachedEventProfilesByEventId.Set(id.EventId, profile);
   return profile;
 }
 
@@ -233,9 +235,9 @@ LiveOpsManager::ProfilePtr LiveOpsManager::Parse(const std::string& text, bool& 
   }
 }
 
-bool LiveOpsManager::NeedsNewerVersion(const LiveOpsEventIdentifier& id) {
+bool LiveOpsManager::NeedsOtherVersion(const LiveOpsEventIdentifier& id) {
   GetLiveOpsEventForId(id);
-  return ListUtils::Contains(_eventsOfNewerVersions, id.EventId);
+  return _eventsOfOtherVersions.Contains(id.EventId);
 }
 
 LiveOpsManager::ProfilePtr LiveOpsManager::FindFile(const LiveOpsEventIdentifier& id) {
@@ -251,7 +253,7 @@ void LiveOpsManager::ResetCache() {
   _cachedEventProfilesByEventId.Clear();
   _invalidEventProfilesByEventId.Clear();
   _missingEventProfilesByEventId.clear();
-  _eventsOfNewerVersions.clear();
+  _eventsOfOtherVersions.Clear();
 }
 
 std::vector<LiveOpsEventTracker> LiveOpsManager::GetActiveEvents() {
@@ -426,7 +428,10 @@ bool LiveOpsManager::UpdateAllEvents() {
   if (std::exchange(_wasConnected, isConnected) != isConnected) RejectInvalidEvents();
   for (const auto& data : ActiveData().ActiveEvents.Values()) {
     const LiveOpsEventIdentifier id = data->GetIdentifier();
-    const ProfilePtr profile = GetLiveOpsEventForId(id), file = FindFile(id);
+    ProfilePtr profile = GetLiveOpsEventForId(id), file = FindFile(id);
+    // Events without their content end in time, so that players get the rewards that they have earned.
+    const ProfilePtr waiting = _eventsOfOtherVersions.Get(id.EventId);
+    if (waiting && !data->IsActive(*waiting)) profile = file = waiting;
     LiveOpsEventTracker tracker(id, file, data);
     const bool wasEnded = WasEventPreviouslyInvalidated(id);
     // The player's record may arrive before the event's file. See `EndWithdrawnEvents`.
@@ -447,11 +452,14 @@ bool LiveOpsManager::UpdateAllEvents() {
 
 void LiveOpsManager::ApplyWaitingEnds(const LiveOpsEventIdentifier& id, const ProfilePtr& profile,
                                       const std::shared_ptr<LiveOpsEventData>& data) {
-  for (const LiveOpsInputData& message : QueuedData().QueuedInputMessages) {
-    const LiveOpsEventTracker announced(LiveOpsEventIdentifier(message.MessageKey), profile, data);
-    // If the player has finished this run, the message starts the next one.
-    if (announced.Id.EventId == id.EventId && message.Run.empty() && !IsSilenced(announced))
-      AddReceivedMessageDataToEventData(*data, message);
+  const LiveOpsQueueData& queue = QueuedData();
+  for (const auto* messages : {&queue.DelayedInputMessages, &queue.QueuedInputMessages}) {
+    for (const LiveOpsInputData& message : *messages) {
+      const LiveOpsEventTracker announced(LiveOpsEventIdentifier(message.MessageKey), profile, data);
+      // If the player has finished this run, the message starts the next one.
+      if (announced.Id.EventId == id.EventId && message.Run.empty() && !IsSilenced(announced))
+        AddReceivedMessageDataToEventData(*data, message);
+    }
   }
 }
 

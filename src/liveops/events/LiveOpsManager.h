@@ -108,8 +108,8 @@ class LiveOpsManager : public IAsyncInitializable,
   virtual void KeepQueue() = 0;
   /// Returns the text of an event's file.
   virtual std::optional<std::string> ReadEvent(const std::string& eventId) = 0;
-  /// Called after a valid event was read.
-  virtual void DidReadEvent(const LiveOpsEventProfile& event) const {}
+  /// Called after a valid event was read. Returns whether this version of the game has all of its content.
+  virtual bool DidReadEvent(const LiveOpsEventProfile& event) const { return true; }
   /// Returns false if no popup was shown.
   virtual bool ShowMessagePopup(const LiveOpsEventTracker& tracker,
                                 const std::shared_ptr<LiveOpsPrompt>& prompt) = 0;
@@ -124,7 +124,7 @@ class LiveOpsManager : public IAsyncInitializable,
   void EndWithdrawnEvents();
   /// Returns null for invalid text. isNewer: receives whether parts of the event are unknown.
   static ProfilePtr Parse(const std::string& text, bool& isNewer);
-  bool NeedsNewerVersion(const LiveOpsEventIdentifier& id);
+  bool NeedsOtherVersion(const LiveOpsEventIdentifier& id);
   /// Returns the event's file, even if it is invalid. Null if it is missing or can't be parsed.
   ProfilePtr FindFile(const LiveOpsEventIdentifier& id);
   void HandleMissingProfileDuringFlush(const LiveOpsInputData& message, const std::string& eventId,
@@ -164,9 +164,9 @@ class LiveOpsManager : public IAsyncInitializable,
   /// invalid once the player is connected.
   OrderedMap<std::string, ProfilePtr> _invalidEventProfilesByEventId;
   std::vector<std::string> _missingEventProfilesByEventId;
-  /// Events with parts that only newer versions of the game know. They don't open here, but go on for the
-  /// player's other devices, and their messages wait for an update.
-  std::vector<std::string> _eventsOfNewerVersions;
+  /// Events whose content this version of the game lacks, or parts of whose file it doesn't know (then null).
+  /// They don't open here, but go on for the player's other devices, and their messages wait for an update.
+  OrderedMap<std::string, ProfilePtr> _eventsOfOtherVersions;
   /// The content has become up to date since the last flush.
   bool _didAttemptToDownloadedChanges = false;
   /// New content was installed since the last flush with content that was up to date.

@@ -47,6 +47,7 @@ class TestEvents : public LiveOpsManager {
     return keys;
   }
   bool IsInLevel = false;
+  bool HasContent = true;
   bool IsRunning(const std::string& event) const { return Player.ActiveEvents.Contains(event); }
 
  protected:
@@ -54,6 +55,7 @@ class TestEvents : public LiveOpsManager {
   LiveOpsQueueData& QueuedData() const override { return const_cast<LiveOpsQueueData&>(Messages); }
   void KeepQueue() override {}
   bool IsLevelRunning() const override { return IsInLevel; }
+  bool DidReadEvent(const LiveOpsEventProfile&) const override { return HasContent; }
   std::optional<std::string> ReadEvent(const std::string& id) override {
     const std::string* text = Files.Find(id);
     return text ? std::optional(*text) : std::nullopt;
@@ -483,6 +485,29 @@ TEST_F(HuntRewards, AnExtendedEventKeepsTheProgressOfPlayersWhoWereAway) {
   ASSERT_TRUE(Events.IsRunning("hunt"));
   const auto event = std::dynamic_pointer_cast<MissionLiveOpsData>(Events.Player.ActiveEvents.At("hunt"));
   EXPECT_EQ(event->EventMissionProgress->ObjectiveProgress, 9);
+}
+
+TEST_F(HuntRewards, AnEventWithoutItsContentWaitsButEndsInTime) {
+  const std::string timer = R"("Type": 1, "DurationMinutes": 5)";
+  std::string file = Hunt;
+  StartHunt(file.replace(file.find(timer), timer.size(), R"("Type": 3)"));
+  const auto extendTo = [&](const std::string& end) {
+    Events.Deliver("hunt; " + end);
+    Events.Flush("");
+  };
+  extendTo("01-02-2030 10:30 Z");
+  // The player updates the game, whose new version lacks the event's content.
+  Events.ResetCache();
+  Events.HasContent = false;
+  extendTo("01-04-2030 10:30 Z");
+  Now = *ReadMessageDate("01-03-2030 10:30 Z");
+  Wait(Second);
+  EXPECT_TRUE(Events.IsRunning("hunt"));
+  EXPECT_THAT(Events.GetActiveEvents(), IsEmpty());
+  Now = *ReadMessageDate("01-05-2030 10:30 Z");
+  Wait(Second);
+  EXPECT_FALSE(Events.IsRunning("hunt"));
+  EXPECT_EQ(Wallet->Coins, 1);
 }
 
 TEST_F(HuntRewards, AWithdrawnEventGrantsEarnedRewards) {
