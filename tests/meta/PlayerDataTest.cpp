@@ -260,8 +260,13 @@ TEST(PlayerDataMerge, KeepsDataOfNewerVersions) {
     return JsonPatch::Make(JsonHelper::SerializeObject(*newer), JsonHelper::SerializeObject(*sides.Merge()));
   };
   EXPECT_EQ(changes(), R"([{"op":"replace","path":"/CoinBalance","value":5}])");
-  std::swap(sides.Local, sides.Remote);
-  EXPECT_EQ(changes(), R"([{"op":"replace","path":"/CoinBalance","value":5}])") << "returned to this version";
+  Sides returned;
+  returned.Local = *newer;
+  returned.Remote.CoinBalance = 5;
+  EXPECT_EQ(
+      JsonPatch::Make(JsonHelper::SerializeObject(*newer), JsonHelper::SerializeObject(*returned.Merge())),
+      R"([{"op":"replace","path":"/CoinBalance","value":5}])")
+      << "returned to this version";
 }
 
 TEST(PlayerDataMerge, ReplaysTheLivesThatWereLostAndWonOnTheDevice) {

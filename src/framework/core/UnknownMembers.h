@@ -8,13 +8,6 @@
 /// back.
 class UnknownMembers {
  public:
-  UnknownMembers() = default;
-  UnknownMembers(const UnknownMembers&) = default;
-  /// Keeps the own members if the other object has none: merges assign objects that were made from scratch.
-  UnknownMembers& operator=(const UnknownMembers& other) {
-    if (other._members) _members = other._members;
-    return *this;
-  }
   virtual ~UnknownMembers() = default;
 
   /// Returns null if there are none.

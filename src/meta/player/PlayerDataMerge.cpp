@@ -86,12 +86,13 @@ Changes Without(Changes changes, const Changes& known) {
   return changes;
 }
 
-/// Keeps members that a newer version of the game has changed on this device since the last sync. The merged
-/// object has those of the server.
-void MergeUnknown(const Describable& local, const Describable& cached, Describable& merged) {
+/// Takes the server's members of newer versions, and those that such a version has changed on this device
+/// since the last sync.
+void MergeUnknown(const Describable& local, const Describable& cached, const Describable& remote,
+                  Describable& merged) {
   const AnyValue::Map *mine = UnknownMembers::Of(local), *known = UnknownMembers::Of(cached),
-                      *theirs = UnknownMembers::Of(merged);
-  if (!mine) return;
+                      *theirs = UnknownMembers::Of(remote);
+  if (!mine) return UnknownMembers::Copy(remote, merged);
   AnyValue::Map members = theirs ? *theirs : AnyValue::Map();
   for (const auto& [key, value] : *mine) {
     const AnyValue* before = known ? known->Find(key) : nullptr;
@@ -332,7 +333,7 @@ void PlayerDataMerge::MergeAskOrSendLives(const Dates& local, Dates& merged, con
 void PlayerDataMerge::MergeIPlayerData(PlayerData& merged) const {
   const auto merge = [&](auto PlayerData::*record) {
     (merged.*record).Merge((*_local).*record, (*_cached).*record, (*_remote).*record);
-    MergeUnknown((*_local).*record, (*_cached).*record, merged.*record);
+    MergeUnknown((*_local).*record, (*_cached).*record, (*_remote).*record, merged.*record);
   };
   merge(&PlayerData::StoryMissionSave);
   merge(&PlayerData::FacebookExtended);
@@ -343,9 +344,11 @@ void PlayerDataMerge::MergeIPlayerData(PlayerData& merged) const {
   merge(&PlayerData::LiveOpsData);
   merge(&PlayerData::OtherTutorialProgressData);
   merge(&PlayerData::GDPR);
-  MergeUnknown(*_local, *_cached, merged);
+  MergeUnknown(*_local, *_cached, *_remote, merged);
   const auto mergeUnknown = [&](auto... records) {
-    (MergeUnknown(_local->History.*records, _cached->History.*records, merged.History.*records), ...);
+    (MergeUnknown(_local->History.*records, _cached->History.*records, _remote->History.*records,
+                  merged.History.*records),
+     ...);
   };
   mergeUnknown(&HistoryData::Social, &HistoryData::Game, &HistoryData::Spend, &HistoryData::Purchase,
                &HistoryData::AppRating);
