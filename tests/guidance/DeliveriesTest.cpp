@@ -381,6 +381,8 @@ TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {
     for (const NarrativeMission& task : delivery->NarrativeMissions) {
       ASSERT_TRUE(task.Mission && task.Mission->Objective) << id;
       expectText(task.Mission->DisplayText);
+      if (dynamic_cast<const LevelObjective*>(task.Mission->Objective.get()))
+        expectText({task.Mission->Objective->GetDescriptionKey(), true});
       expectText(task.Thanks);
       ASSERT_TRUE(task.NarrativeIntro && task.NarrativeIntro->Steps.size() == 1);
       const auto page = task.NarrativeIntro->Steps[0]->GetExtensionType<ChatPageNarrativeExtension>();

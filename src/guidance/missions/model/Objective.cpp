@@ -5,10 +5,9 @@
 std::string Objective::GetDescription() const {
   const LocalizationManager* texts = LocalizationManager::Instance;
   if (!texts) return "";
-  const std::string key = "mission_" + LocalizedDescriptionKey() + "_" + DescriptionDetail();
   const TextArguments numbers =
       DescriptionNumber() > 0 ? TextArguments{DescriptionNumber()} : TextArguments();
-  return texts->GetTranslation(texts->GetCurrentLanguage(), key, numbers).value_or("");
+  return texts->GetTranslation(texts->GetCurrentLanguage(), GetDescriptionKey(), numbers).value_or("");
 }
 
 void Objective::Describe(Fields& fields) {

@@ -26,6 +26,9 @@ class Objective : public CopiedProfile<Objective> {
 
   /// Description of the counted items for the player, such as "strawberries". Empty if there is no text.
   std::string GetDescription() const;
+  std::string GetDescriptionKey() const {
+    return "mission_" + LocalizedDescriptionKey() + "_" + DescriptionDetail();
+  }
   void Describe(Fields& fields) override;
 
  protected:
