@@ -432,6 +432,18 @@ class AllPopups : public RestoredStage {
     }
     return keys;
   }
+  /// Returns the buttons whose centre another element of the popup covers.
+  std::vector<std::string> FindCoveredButtons() const {
+    std::vector<std::string> covered;
+    for (const Button* button : Shown()->Object().GetComponentsInChildren<Button>(false)) {
+      const EngineObject* hit =
+          Game->GetService<UserInterface>()->ElementAt(button->GetRect()->WorldRect().Center());
+      if (hit && hit->GetComponentInParent<Popup>() == Shown() &&
+          hit->GetComponentInParent<Button>() != button)
+        covered.push_back(fmt::format("{} by {}", button->Object().Path(), hit->Path()));
+    }
+    return covered;
+  }
   void TakePicture(const std::string& name) {
     Game->GetService<Graphics>()->SaveScreenshot(fmt::format("{}/{}.png", std::getenv("PICTURES"), name));
   }
@@ -493,6 +505,7 @@ TEST_P(EachPopup, CanBeReadInEveryWindowAndLanguage) {
         if (!Shown() || Shown()->IsClosing) break;
         EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty())
             << list[i].Name << ", " << language << ", " << size.X << " x " << size.Y;
+        EXPECT_THAT(FindCoveredButtons(), testing::IsEmpty()) << list[i].Name;
       }
     }
   }

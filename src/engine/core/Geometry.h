@@ -70,7 +70,9 @@ struct Affine {
   Vec2 ApplyDirection(Vec2 p) const { return {A * p.X + C * p.Y, B * p.X + D * p.Y}; }
   /// Applies `o` first, then this.
   Affine operator*(const Affine& o) const;
-  /// If this isn't invertible (scale 0), the result maps all points to the origin.
+  /// False if the scale is 0.
+  bool IsInvertible() const { return A * D != B * C; }
+  /// If this isn't invertible, the result maps all points to the origin.
   Affine Inverse() const;
 };
 

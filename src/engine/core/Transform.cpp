@@ -146,6 +146,6 @@ Rect RectTransform::WorldRect() const {
 
 bool RectTransform::ContainsWorldPoint(Vec2 world) const {
   const Affine& toWorld = _object._transform.ToWorld();
-  if (toWorld.A * toWorld.D == toWorld.B * toWorld.C) return false;
+  if (!toWorld.IsInvertible()) return false;
   return LocalRect().Contains(toWorld.Inverse().Apply(world));
 }

@@ -10,7 +10,7 @@ void BoxCollider::Describe(Fields& fields) {
 
 bool BoxCollider::Contains(Vec2 world) const {
   const Affine& toWorld = GetTransform().ToWorld();
-  if (toWorld.A * toWorld.D == toWorld.B * toWorld.C) return false;
+  if (!toWorld.IsInvertible()) return false;
   const Vec2 local = toWorld.Inverse().Apply(world) - Offset;
   return std::abs(local.X) <= Size.X / 2 && std::abs(local.Y) <= Size.Y / 2;
 }

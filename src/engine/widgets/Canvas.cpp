@@ -142,7 +142,8 @@ EngineObject* UserInterface::ElementAt(Vec2 world) const {
     if (!canvas->IsTop()) continue;
     const auto visit = [&](UiElement& element, const Surroundings& around) {
       if (!element.TakesTouches || !around.TakesTouches || (found && isBelow(around.Place))) return;
-      if (!element.IsHit(element.GetTransform().InverseTransformPoint(world).XY())) return;
+      const Affine& toWorld = element.GetTransform().ToWorld();
+      if (!toWorld.IsInvertible() || !element.IsHit(toWorld.Inverse().Apply(world))) return;
       found = &element.Object();
       foundPlace = around.Place;
     };

@@ -78,6 +78,7 @@ TEST_F(UserInterfaceTest, OnlyTheTopmostElementGetsATouch) {
   addButton("low", low.Object(), {0, 0, 300, 300});
   Button& above = addButton("high", high.Object(), {0, 0, 100, 100});
   addButton("inner", above.Object(), {50, 50, 50, 50});
+  addButton("hidden", high.Object(), {0, 0, 100, 100}).GetTransform().SetLocalScale(0);
   Game.RunFrame();
 
   EXPECT_TRUE(Tap({200, 200}));
