@@ -23,10 +23,15 @@ LocalizationManager::~LocalizationManager() {
 
 std::string LocalizationManager::Localize(const std::string& key, const TextArguments& args) {
   const bool isLoaded = EnsureCurrentLanguageIsLoaded();
+  if (auto text = FindText(key, args)) return *std::move(text);
+  return (isLoaded ? "T$$_" : "L$$_") + key + "_$$";
+}
+
+std::optional<std::string> LocalizationManager::FindText(const std::string& key,
+                                                         const TextArguments& args) const {
   std::optional<std::string> text = GetTranslation(_currentLanguageKey, key, args);
   if (!text && !_fallbackLanguageKey.empty()) text = GetTranslation(_fallbackLanguageKey, key, args);
-  if (text) return *text;
-  return (isLoaded ? "T$$_" : "L$$_") + key + "_$$";
+  return text;
 }
 
 std::string LocalizationManager::LocalizeOr(const std::string& otherwise, const std::string& key,

@@ -21,6 +21,8 @@ class LocalizationManager {
 
   /// Returns a marker with the key if the text is missing, so that the mistake is visible.
   std::string Localize(const std::string& key, const TextArguments& args = {});
+  /// Returns the text in the current language, otherwise in the fallback language.
+  std::optional<std::string> FindText(const std::string& key, const TextArguments& args = {}) const;
   /// Returns `otherwise` if the current language has no translation, or if there is no manager.
   static std::string LocalizeOr(const std::string& otherwise, const std::string& key,
                                 const TextArguments& args);

@@ -227,15 +227,6 @@ void CheckText(const LocalizedText& text, Reporter& report) {
   }
 }
 
-/// Returns false if players see the text's key.
-bool IsThere(const LocalizedText& text) {
-  if (!text.IsLocalizationKey || text.DefaultTitle.empty()) return true;
-  const LocalizationManager* texts = LocalizationManager::Instance;
-  // English is the fallback language.
-  return texts->GetTranslation(texts->GetCurrentLanguage(), text.DefaultTitle) ||
-         texts->GetTranslation("English", text.DefaultTitle);
-}
-
 /// The world list names the worlds of the main universe by their number.
 void CheckWorldNames(const UniverseProfile& universe, Reporter& report) {
   if (universe.Id != KQConstants::MAIN_UNIVERSE_KEY) return;
@@ -462,7 +453,9 @@ bool ContentReferences::HasAll(const Describable& event) {
     const auto* image = dynamic_cast<const LiveOpsPromptImage*>(&object);
     if (image && !image->IsDownloadedImage) CheckPicture(*image, report);
     const auto* text = dynamic_cast<const LocalizedText*>(&object);
-    if (text && !IsThere(*text)) report.Fault("there is no text \"{}\"", text->DefaultTitle);
+    if (text && text->IsLocalizationKey && !text->DefaultTitle.empty() &&
+        !LocalizationManager::Instance->FindText(text->DefaultTitle))
+      report.Fault("there is no text \"{}\"", text->DefaultTitle);
   });
   return missing.empty();
 }
