@@ -5,12 +5,16 @@
 #include "LogLines.h"
 #include "TestFolder.h"
 #include "TestServer.h"
+#include "app/AppComponents.h"
+#include "app/scenes/SplashSceneController.h"
 #include "context/ApplicationContext.h"
 #include "context/KQConstants.h"
+#include "engine/StandardParts.h"
 #include "engine/core/Scenes.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/platform/Input.h"
+#include "engine/platform/Preferences.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
 #include "framework/core/MapValue.h"
@@ -46,6 +50,7 @@
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/social/DeviceLoginPopup.h"
 #include "ui/popups/social/FacebookFriendsPopup.h"
+#include "ui/popups/social/ServerLoginPopup.h"
 #include "ui/popups/social/SocialWheelPopupComponentView.h"
 
 namespace {
@@ -326,6 +331,31 @@ TEST_F(FriendsAndMissionsTest, ALineLeadsToAFriendsServer) {
   Game->FindComponent<ProblemOkPopup>()->OkayButton->Invoke();
   EXPECT_EQ(std::exchange(NextServer, ""), address);
   EXPECT_TRUE(Game->IsQuitting());
+
+  // There the player is asked to log in, at each start until they answer.
+  EngineOptions options = Game->Options();
+  options.OnlineService = address;
+  const auto start = [&] {
+    Game.reset();
+    Game = std::make_unique<Engine>(options);
+    options.OnlineService.clear();  // The game remembers it.
+    AddStandardParts(*Game);
+    AddAppComponents(Game->GetClasses());
+    Game->GetScenes().Load(KQConstants::SplashSceneName);
+    const auto* title = Game->FindComponent<SplashSceneController>();
+    EXPECT_TRUE(RunUntil([&] { return title->PlayBtn->IsRunning(); }));
+    Run(5);
+    return Game->FindComponent<ServerLoginPopup>();
+  };
+  EXPECT_TRUE(start());
+  ServerLoginPopup* login = start();
+  ASSERT_TRUE(login);
+  login->Close();
+  Run(1);
+  const Preferences kept(options.PersistentFolder + "/preferences.json");
+  EXPECT_FALSE(kept.Has("SocialNetworkOffer")) << "the game may be killed now";
+  EXPECT_FALSE(start());
+  Log->Lines.clear();  // The server doesn't know the player's account.
 }
 
 TEST_F(FriendsAndMissionsTest, MissionsTellWhatALossCostsThem) {

@@ -118,10 +118,10 @@ void ShowAccountDeleted(const std::string& claimCode) {
 /// Connected players who have followed a friend's line to another server find their friends once they log in
 /// there.
 void OfferLogInOnNewServer() {
-  if (Engine::Current().Options().OnlineService.empty()) return;
+  if (!Services::Need<SocialNetwork>().HasPasswords()) return;
   RunOncePopupsCanOpen([] {
-    const bool wasConnected = Services::Need<ISocialService>().IsLoggedIntoFacebook();
-    if (!wasConnected || Services::Need<SocialNetwork>().WasLoggedInHere()) return;
+    // If the server is away, the next start asks.
+    if (!DeviceInfo::HasInternet() || !Services::Need<SocialNetwork>().ShouldOfferLogIn()) return;
     SocialPopups::DoConnectToFacebookPopupFlow(FacebookConnectEntryPointOptions::Splash, nullptr);
   });
 }

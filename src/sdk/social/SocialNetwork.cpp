@@ -16,6 +16,8 @@ namespace {
 constexpr const char* TokenKey = "SocialNetworkToken";
 constexpr const char* UserKey = "SocialNetworkUser";
 constexpr const char* ServerKey = "SocialNetworkServer";
+/// See `ShouldOfferLogIn`.
+constexpr const char* OfferKey = "SocialNetworkOffer";
 /// Followed by the person's id.
 constexpr const char* FaceKey = "SocialNetworkFace ";
 
@@ -41,6 +43,7 @@ void SocialNetwork::ReadSession() {
   // Another server refuses this text, and the game then offers to connect again.
   if (_device.GetText(ServerKey, server) != server) kept.Text = "token of another server";
   if (!kept.Text.empty() && !kept.UserId.empty()) _token = kept;
+  if (_token && !WasLoggedInHere()) _device.SetInt(OfferKey, 1);
 }
 
 void SocialNetwork::Initialize(std::function<void()> callback) {
@@ -55,12 +58,19 @@ void SocialNetwork::Keep(std::optional<SocialToken> token) {
   _token = std::move(token);
   _device.SetText(TokenKey, _token ? _token->Text : "");
   _device.SetText(UserKey, _token ? _token->UserId : "");
-  if (_token) _device.SetText(ServerKey, HttpClient::OwnServer.Id());
+  if (_token) {
+    _device.SetText(ServerKey, HttpClient::OwnServer.Id());
+    _device.Delete(OfferKey);
+  }
   _device.Save();
 }
 
 bool SocialNetwork::WasLoggedInHere() const {
   return _device.GetText(ServerKey, "none") == HttpClient::OwnServer.Id();
+}
+
+bool SocialNetwork::ShouldOfferLogIn() const {
+  return _device.Has(OfferKey) && !WasLoggedInHere();
 }
 
 std::string SocialNetwork::FaceOf(const std::string& personId) const {
@@ -85,6 +95,8 @@ void SocialNetwork::AskPlayer(const std::vector<std::string>& permissions, Callb
     _isAsking = false;
     if (who) return LogIn(*who, permissions, callback);
     _refused.reset();
+    _device.Delete(OfferKey);
+    _device.Save();
     callback({.IsCancelled = true});
   });
 }

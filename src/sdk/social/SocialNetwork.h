@@ -85,6 +85,9 @@ class SocialNetwork : public OnlineClient {
   bool IsInitialized() const { return _isInitialized; }
   /// Returns whether the last login on this device was to the current server.
   bool WasLoggedInHere() const;
+  /// Returns whether the player was logged in on another server, or without one, and hasn't declined to log
+  /// in since then.
+  bool ShouldOfferLogIn() const;
   /// Returns the name of the picture with which the person was created on this device, or an empty text.
   std::string FaceOf(const std::string& personId) const;
   bool IsLoggedIn() const { return _token.has_value(); }
