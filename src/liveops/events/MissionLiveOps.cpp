@@ -44,9 +44,15 @@ const MissionEventTier* MissionLiveOpsData::FindNextTier() const {
   return nullptr;
 }
 
+int MissionLiveOpsData::GetProgress() const {
+  const int progress = EventMissionProgress->GetCurrentProgress();
+  const bool isDone = progress == 0 && !Tiers.empty() && EventMissionProgress->GetObjective()->IsCompleted(0);
+  return isDone ? Tiers.back().ProgressRequired : progress;
+}
+
 std::vector<RewardGrant> MissionLiveOpsData::TakeNextRewards() {
   const MissionEventTier* tier = FindNextTier();
-  if (!tier || tier->ProgressRequired > EventMissionProgress->GetCurrentProgress()) return {};
+  if (!tier || tier->ProgressRequired > GetProgress()) return {};
   const size_t index = tier - Tiers.data();
   auto& flags = HasRewardedInProgressTierOrder;
   flags.resize(std::max(flags.size(), Tiers.size()));
@@ -146,12 +152,8 @@ MissionLiveOpsData* MissionLiveOpsExtension::RefreshMission(const LiveOpsEventTr
 
 void MissionLiveOpsExtension::UpdateEvent(LiveOpsEventTracker& tracker) {
   const MissionLiveOpsData* data = RefreshMission(tracker);
-  if (!data) return;
-  const Objective* objective = data->EventMissionProgress->GetObjective();
-  if (!objective) return;
-  objective->IsCompleted(0);
-  if (Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding) return;
-  const int progress = data->EventMissionProgress->GetCurrentProgress();
+  if (!data || Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding) return;
+  const int progress = data->GetProgress();
   for (size_t tier = 0; tier < Tiers.size(); ++tier) {
     if (Tiers[tier].ProgressRequired > progress || data->HasRewarded(tier)) continue;
     const std::string prompt = GetMissionProgressPromptID(*tracker.Profile);

@@ -32,6 +32,9 @@ class MissionLiveOpsData : public CopiedByValue<MissionLiveOpsData, LiveOpsEvent
   bool HasRewarded(size_t tier) const {
     return tier < HasRewardedInProgressTierOrder.size() && HasRewardedInProgressTierOrder[tier];
   }
+  /// Returns the progress that decides which tiers are reached, or -1 without a mission. Objectives that
+  /// count nothing, such as "complete level 1", reach all tiers at once.
+  int GetProgress() const;
   /// Returns null if all rewards were collected.
   const MissionEventTier* FindNextTier() const;
   /// Marks the next tier as rewarded if it is reached. Returns its rewards, or none if it isn't reached or

@@ -80,6 +80,11 @@ const std::string Hunt = R"({"AllowSilencing": true, "PromptsById": {
           {"ProgressRequired": 20, "RewardMessagePromptId": "reward",
             "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 2}]}}]}}]})";
 
+struct Friends : NoFriends {
+  bool IsConnected = false;
+  bool IsLoggedIntoFacebook() const override { return IsConnected; }
+};
+
 /// Counts the rewards instead of granting them.
 struct Purse : RewardablesModule {
   int Coins = 0;
@@ -456,6 +461,22 @@ TEST_F(HuntRewards, EarnedRewardsAreGrantedOnceWhicheverClockEndsTheEvent) {
   }
 }
 
+TEST_F(HuntRewards, AnObjectiveThatCountsNothingEarnsAllRewardsAtOnce) {
+  Provided<Friends, ISocialService> social;
+  std::string file = Hunt;
+  const std::string counted = R"("BreakElementsObjective", "ProgressRequired": 20)";
+  Events.Files.Set("hunt", file.replace(file.find(counted), counted.size(), R"("ConnectToFBObjective")"));
+  Events.Deliver("hunt");
+  Events.Flush("");
+  Wait(Second);
+  EXPECT_THAT(Events.Waiting(), IsEmpty());
+  social.IsConnected = true;
+  Wait(Second);
+  EXPECT_THAT(Events.Waiting(), ElementsAre("Default_hunt_progress"));
+  Wait(Hour);
+  EXPECT_EQ(Wallet->Coins, 1 + 2);
+}
+
 TEST_F(HuntRewards, EarnedRewardsAreShownEvenIfTheirPromptHasAnotherClass) {
   const std::string prompt = "RewardLiveOpsPrompt";
   std::string file = Hunt;
@@ -587,10 +608,6 @@ TEST_F(EventsTest, AnEventOfANewerVersionWaitsForAnUpdate) {
 }
 
 TEST_F(HuntRewards, AnEventThatBecomesInvalidGrantsEarnedRewards) {
-  struct Friends : NoFriends {
-    bool IsConnected = false;
-    bool IsLoggedIntoFacebook() const override { return IsConnected; }
-  };
   Provided<Friends, ISocialService> social;
   std::string file = Hunt;
   file.insert(file.find(R"("progress")"), R"("connect": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",

@@ -58,7 +58,7 @@ bool LiveOpsMissionProgressPopup::Populate(const LiveOpsEventTracker& tracker,
   if (!mission || !data || !AreTiersComplete(mission->Tiers)) return false;
   _shouldDisplayCloseButton = progressPrompt->XButton || progressPrompt->Buttons.empty();
   OnTap(DebugButton, [this] { ReachNextTier(); });
-  logger.Debug("Current Progress is {0}", data->EventMissionProgress->GetCurrentProgress());
+  logger.Debug("Current Progress is {0}", data->GetProgress());
   BuildTiers(mission->Tiers, *progressPrompt);
   // Otherwise the event would open this popup again for the reached reward.
   SetBlocking(true);
@@ -105,7 +105,7 @@ void LiveOpsMissionProgressPopup::OnEnable() {
   const auto mission = now.Profile->GetExtension<MissionLiveOpsExtension>(now.Id);
   if (!data || !mission) return logger.Debug("Tracker was Null");
   const auto& tiers = mission->Tiers;
-  const int progress = data->EventMissionProgress->GetCurrentProgress();
+  const int progress = data->GetProgress();
   const int required = tiers.back().ProgressRequired;
   int reached = 0;
   for (size_t i = 0; i < std::min(tiers.size(), _markers.size()); ++i) {
