@@ -4,6 +4,7 @@
 #include "level/match3/boosters/BoosterUsedUpdate.h"
 #include "level/match3/cascade/CascadeStep.h"
 #include "level/match3/hits/CustomMechanic.h"
+#include "level/rules/elements/HarvestCollector.h"
 #include "level/view/BoardPlay.h"
 #include "level/view/input/CellTouchInputExtension.h"
 
@@ -35,6 +36,27 @@ TEST_F(BoardPlay, AfterATurnThePiecesStandWhereTheRulesHaveThem) {
     }
     EXPECT_GT(pieces, 20u);
   }
+}
+
+/// Harvest collectors start their wave at size 0, since it is their entrance.
+TEST_F(BoardPlay, AllPiecesStayVisibleWhileTheBoardRests) {
+  Load("29");
+  for (const int column : {1, 2, 3, 4, 5, 6, 7}) Place({4, column}, "element_cell_harvest-collector");
+  Start();
+  PlayUntilInput();
+  Run(2);
+  int waves = 0, hidden = 0;
+  for (KQCellElementView* view : Board->Object().GetComponentsInChildren<KQCellElementView>()) {
+    const auto note = view->SpineAdapter->OnAnimationStart;
+    const bool isCollector = As<HarvestCollector>(view->LastElement.get()) != nullptr;
+    view->SpineAdapter->OnAnimationStart = [&, isCollector, note](const SpineAnimationIdPtr& id) {
+      if (id->EnumId == "Wave") ++(isCollector ? hidden : waves);
+      note(id);
+    };
+  }
+  Run(60);
+  EXPECT_GT(waves, 0);
+  EXPECT_EQ(hidden, 0);
 }
 
 /// Falls keep the speed of the level's first cascade, and new pieces follow one another at the same speed.

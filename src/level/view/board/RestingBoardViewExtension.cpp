@@ -2,6 +2,8 @@
 
 #include "engine/core/Engine.h"
 #include "framework/values/GlobalRandomManager.h"
+#include "level/view/board/IElementEntranceExtension.h"
+#include "level/view/board/KQCellElementView.h"
 #include "level/view/playback/LevelViewController.h"
 #include "level/view/vfx/HopEffect.h"
 
@@ -14,6 +16,10 @@ void RestingBoardViewExtension::DoUpdateCycle() {
   if (!isResting) return;
   const auto pieces = Accessor->GetElementViewAssociativity().Values();
   if (pieces.empty()) return;
-  const int chosen = GlobalRandomManager::RandNumber(0, static_cast<int>(pieces.size()));
-  HopEffect::Animate(pieces[static_cast<size_t>(chosen)], *Accessor, ElementAnimationOptions::Wave);
+  const auto& piece =
+      pieces[static_cast<size_t>(GlobalRandomManager::RandNumber(0, static_cast<int>(pieces.size())))];
+  // The wave of some pieces is their entrance at the start of a level, which starts at size 0.
+  const KQCellElementView* view = KQCellElementView::Of(piece);
+  if (view && view->GetExtension<IElementEntranceExtension>()) return;
+  HopEffect::Animate(piece, *Accessor, ElementAnimationOptions::Wave);
 }
