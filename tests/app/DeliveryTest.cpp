@@ -29,6 +29,7 @@
 #include "services/online/OnlineDevice.h"
 #include "services/online/OnlineOfflineManager.h"
 #include "services/social/FacebookService.h"
+#include "services/social/LocalNotifications.h"
 #include "ui/drawer/DeliveriesNavigatorWindow.h"
 #include "ui/drawer/DrawerView.h"
 #include "ui/drawer/NavigationButtonDeliveries.h"
@@ -290,6 +291,10 @@ TEST_F(DeliveryTest, IsAskedForEarnedInALevelAndThankedFor) {
   EXPECT_EQ(Player().CoinBalance, coins + 20);
   ASSERT_TRUE(Listen());
   EXPECT_EQ(Services::Need<KQStoryMissionService>().GetActiveChainMission()->IndexOfActiveMission(), 1);
+  const auto& reminders = Services::Need<LocalNotifications>();
+  EXPECT_GT(reminders.GetDeliveryEnd(), 0);
+  deliveries.GetActiveChainMission()->GetActiveMissionProgress()->ForceObjectiveToComplete();
+  EXPECT_EQ(reminders.GetDeliveryEnd(), 0) << "its last reward can be claimed at any time";
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 

@@ -246,7 +246,11 @@ void GameContext::ConnectRooms() {
   refreshing.DidLaunchFromNotification = [&reminders] { return reminders.DidLaunchFromNotification(); };
   Need<ZRKHelpshift>().LastAdNetworks = [] { return Services::Need<AdsManager>().GetVantorNetworks(); };
   Need<ZRKHelpshift>().AdLibraryVersion = [] { return Services::Need<AdsManager>().GetVantorVersion(); };
-  reminders.GetDeliveryEnd = [] { return Need<StoryMissionService>().GetCurrentStoryFinishUnixTime(); };
+  reminders.GetDeliveryEnd = [] {
+    const ChainMissionProgress* delivery = Need<StoryMissionService>().GetActiveChainMission();
+    // A completed delivery can't run out of time, even if its last reward hasn't been claimed.
+    return delivery && delivery->GetStoredProgress() < 1 ? delivery->FinishUnixTime : 0;
+  };
 }
 
 void GameContext::ConfigureServices() {
