@@ -202,6 +202,23 @@ TEST_F(PopupAnswers, TheSecondOfferOfMovesAddsABoosterAtTheCurrentPrice) {
       << "the booster is used in the level";
 }
 
+TEST_F(PopupAnswers, AnEventChangesTheButtonsOfTheSimpleOfferOfMoves) {
+  Reset();
+  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("own-texts"),
+                                         ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+    "Variables": {"OOM.Visuals": {"DefaultVariable": {"ClassId": "OutOfMovesVisualsProfile",
+      "IsSimplifiedUiEnabled": true, "OptionalPlayOnText": {"DefaultTitle": "Go on"}}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}}]})"));
+  Receive("Default_own-texts");
+  Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointTransition);
+  OfferMoves(1, false);
+  Run(1);
+  const auto* offer = dynamic_cast<OutOfMovesPopup*>(Shown());
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->PlayOnLabel->Text, "Go on");
+  EXPECT_EQ(offer->EndLevelLabel->Text, "Quit level");
+}
+
 TEST_F(PopupAnswers, APaidDeliveryTaskGivesNothing) {
   Reset();
   const int coins = Coins();

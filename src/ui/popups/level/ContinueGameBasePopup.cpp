@@ -56,7 +56,10 @@ void ContinueGameBasePopup::ShowLabels() {
   if (!visuals.IsSimplifiedUiEnabled) return;
   const auto replace = [](const Handle<Label>& label, const LocalizedText& text) {
     const std::string own = text.GetText();
-    if (label && !own.empty()) label->Text = own;
+    if (!label || own.empty()) return;
+    // Would show the default text again in its first frame.
+    if (auto* localized = label->GetComponent<LocalizedRichUiText>()) localized->SetEnabled(false);
+    label->Text = own;
   };
   replace(PlayOnLabel, visuals.OptionalPlayOnText);
   replace(EndLevelLabel, visuals.OptionalEndLevelText);
