@@ -5,6 +5,7 @@
 #include "engine/resources/Resources.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "presentation/PresentationComponents.h"
+#include "presentation/controls/LocalImage.h"
 #include "presentation/skeletons/SimpleSpineView.h"
 #include "presentation/views/DynamicHierarchyViewSwitcher.h"
 
@@ -74,4 +75,13 @@ TEST_F(ViewsTest, ACharacterThatWasHiddenMovesAgain) {
   EXPECT_EQ(countRounds(), 0);
   figure.SetActive(true);
   EXPECT_GE(countRounds(), 3);
+}
+
+TEST_F(ViewsTest, AnImageWithoutAPictureIsInvisible) {
+  const EngineObject& object = Make(R"({"Rect": {"Size": [9, 9]}, "Components": {"LocalImage": {}}})");
+  DrawList list;
+  list.Begin(9, 9);
+  object.GetComponent<LocalImage>()->Draw({.List = list, .Place = {}});
+  list.Finish();
+  EXPECT_TRUE(list.Vertices().empty());
 }

@@ -32,6 +32,10 @@ void LocalImage::Refresh() {
   if (found) Sprite = found;
 }
 
+void LocalImage::Draw(const UiPaint& paint) {
+  if (Sprite) UiImage::Draw(paint);
+}
+
 void LocalImage::Describe(Fields& fields) {
   UiImage::Describe(fields);
   fields("IsInResources", IsInResources);
