@@ -51,12 +51,14 @@ void LiveOpsSimplePopup::AddButton(const LiveOpsPromptButton& button) {
 }
 
 void LiveOpsSimplePopup::FitButtons() {
-  const auto sizes = ButtonContainer->GetComponentsInChildren<LayoutSize>(true);
+  const auto& buttons = ButtonContainer->Children();
   const auto* row = ButtonContainer->GetComponent<HorizontalLayout>();
-  if (!row || sizes.empty()) return;
-  const auto count = static_cast<float>(sizes.size());
+  if (!row || buttons.empty()) return;
+  const auto count = static_cast<float>(buttons.size());
   const float room = ButtonContainer->GetRect()->LocalRect().Size().X - row->Spacing * (count - 1);
-  for (LayoutSize* size : sizes) size->Width = std::min(size->Width, room / count);
+  for (const EngineObject* button : buttons) {
+    if (auto* size = button->GetComponent<LayoutSize>()) size->Width = std::min(size->Width, room / count);
+  }
 }
 
 void LiveOpsArtworkPopup::Describe(Fields& fields) {
