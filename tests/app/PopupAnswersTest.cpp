@@ -46,6 +46,7 @@
 #include "ui/popups/general/SimpleInfoPopup.h"
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/level/PauseGamePopup.h"
+#include "ui/popups/liveops/LiveOpsButton.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
@@ -229,6 +230,22 @@ TEST_F(PopupAnswers, APaidDeliveryTaskGivesNothing) {
   Run(1);
   EXPECT_EQ(Coins(), coins) << "another device has claimed the reward";
   EXPECT_EQ(Calls["done"], 1);
+}
+
+TEST_F(PopupAnswers, AMessageCanMoveAndEnlargeAButton) {
+  Reset();
+  Services::Need<LiveOpsManager>().Cache(
+      LiveOpsEventIdentifier("message"),
+      ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({"PromptsById": {"text": {"DefaultPrompt": {
+        "ClassId": "SimpleLiveOpsPrompt", "Buttons": [{"OptionalPlacement": {"Y": 80, "Width": 30}}, {}]}}}})"));
+  Receive("Default_message_text");
+  Run(1);
+  ASSERT_TRUE(Shown());
+  const auto buttons = Shown()->Object().GetComponentsInChildren<LiveOpsButton>(false);
+  ASSERT_EQ(buttons.size(), 2u);
+  const RectTransform &moved = *buttons[0]->GetRect(), &other = *buttons[1]->GetRect();
+  EXPECT_FLOAT_EQ(moved.AnchoredPosition().Y - other.AnchoredPosition().Y, 80);
+  EXPECT_FLOAT_EQ(moved.Size().X - other.Size().X, 30);
 }
 
 TEST_F(PopupAnswers, TheOfferOfLivesFollowsThePlayersLives) {

@@ -25,20 +25,26 @@ bool LiveOpsSimplePopup::Populate(const LiveOpsEventTracker& tracker,
                                   const std::shared_ptr<LiveOpsPrompt>& prompt) {
   if (!LiveOpsPopup::Populate(tracker, prompt)) return false;
   if (!ButtonContainer) return true;
-  for (const LiveOpsPromptButton& button : static_cast<const SimpleLiveOpsPrompt&>(*prompt).Buttons) {
-    AddButton(button);
-  }
+  const auto& buttons = static_cast<const SimpleLiveOpsPrompt&>(*prompt).Buttons;
+  std::vector<Handle<LiveOpsButton>> views;
+  for (const LiveOpsPromptButton& button : buttons) views.push_back(AddButton(button));
   FitButtons();
+  if (auto* row = ButtonContainer->GetComponent<HorizontalLayout>()) {
+    // Arranged only once, because the row would move the buttons back.
+    row->Arrange();
+    row->SetEnabled(false);
+  }
+  for (size_t i = 0; i < views.size(); ++i) MoveByPlacement(views[i], buttons[i].OptionalPlacement);
   return true;
 }
 
-void LiveOpsSimplePopup::AddButton(const LiveOpsPromptButton& button) {
+Handle<LiveOpsButton> LiveOpsSimplePopup::AddButton(const LiveOpsPromptButton& button) {
   const bool isConnect = dynamic_cast<FacebookConnectLiveOpsPromptAction*>(button.Action.get());
   const auto purchase = std::dynamic_pointer_cast<PurchaseLiveOpsPromptAction>(button.Action);
   const auto& look = purchase ? ExamplePurchaseButton : isConnect ? ExampleFacebookButton : ExampleButton;
-  if (!look) return;
+  if (!look) return nullptr;
   auto* view = HelperEngine::MakeFromPrefab(*look, ButtonContainer.Get(), true).GetComponent<LiveOpsButton>();
-  if (!view) return;
+  if (!view) return nullptr;
   view->SetText(button.Title.GetText());
   if (auto* price = dynamic_cast<LiveOpsPurchaseButton*>(view)) price->SetPurchase(purchase);
   const auto act = [this, action = button.Action] { DoAction(action); };
@@ -47,7 +53,7 @@ void LiveOpsSimplePopup::AddButton(const LiveOpsPromptButton& button) {
   } else {
     OnTap(view->Btn, act);
   }
-  MoveByPlacement(Handle(view), button.OptionalPlacement);
+  return view;
 }
 
 void LiveOpsSimplePopup::FitButtons() {

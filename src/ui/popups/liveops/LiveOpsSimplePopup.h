@@ -19,7 +19,8 @@ class LiveOpsSimplePopup : public LiveOpsPopup {
   bool Populate(const LiveOpsEventTracker& tracker, const std::shared_ptr<LiveOpsPrompt>& prompt) override;
 
  private:
-  void AddButton(const LiveOpsPromptButton& button);
+  /// Returns null if there is no template.
+  Handle<LiveOpsButton> AddButton(const LiveOpsPromptButton& button);
   /// Limits each button to its share of the row's width.
   void FitButtons();
 };
