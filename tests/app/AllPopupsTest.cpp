@@ -70,6 +70,7 @@
 #include "ui/popups/road/OutOfLivesPopup.h"
 #include "ui/popups/social/FacebookFriendsPopup.h"
 #include "ui/popups/social/ServerLoginPopup.h"
+#include "ui/store/CoinStoreBuyOptionCell.h"
 
 namespace {
 
@@ -553,6 +554,31 @@ TEST_F(AllPopups, FitEveryPossibleText) {
       ++count;
     }
     EXPECT_GT(count, 0) << keys;
+    object.DestroyNow();
+  }
+}
+
+TEST_F(AllPopups, RowsOfTheCoinStoreHaveRoomForAllTexts) {
+  const auto usual = std::make_shared<Product>();
+  usual->Sku = "coins.2499";
+  usual->Rewards = {{"coin", 1500}};
+  Product sale, lives;
+  sale.Sku = "sale.1999";
+  sale.DisplayType = Product::DisplayOptions::Promo;
+  sale.OptionalTitle.DefaultTitle = "Summer bundle";
+  sale.OptionalBadgeText.DefaultTitle = "Popular";
+  sale.Rewards = {{"coin", 2100}, {"booster_tile-pop", 3}};
+  sale.OriginalProduct = usual;
+  lives.Rewards = {{"lives_regeneratable", 5}};
+  EngineObject& screen = Game->FindComponent<Canvas>()->Object();
+  for (const char* row : {"store/cell", "store/cell-tall", "store/cell-promo"}) {
+    EngineObject& object = Game->GetResources().Load<ObjectTemplate>(row)->Instantiate(&screen);
+    auto* cell = object.GetComponent<CoinStoreBuyOptionCell>();
+    cell->Populate(sale, nullptr, nullptr);
+    Run(0.1f);
+    EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty()) << row;
+    cell->Populate(lives, nullptr, nullptr);
+    EXPECT_EQ(cell->CoinAmount->Text, "5");
     object.DestroyNow();
   }
 }

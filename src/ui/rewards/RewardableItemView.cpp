@@ -28,16 +28,18 @@ void RewardableItemView::Populate(const RewardGrant& reward) {
   RewardId = reward.Id;
   const auto timed = TimedRewardId::Parse(RewardId);
   if (InfinitySymbol) InfinitySymbol->Object().SetActive(timed.has_value());
-  if (AmountLbl) {
-    AmountLbl->Text =
-        timed ? timed->GetFormattedDuration() : SpaceNumberFormatter::DisplayInt(reward.Amount, "n0");
-  }
+  if (AmountLbl) AmountLbl->Text = GetAmount(reward);
   if (DescriptionLbl) {
     DescriptionLbl->Text = GetDescription(RewardId, reward.Amount, DisplayAmountInDescription);
   }
   const ContentAccessor* accessor = ContentAccessor::Instance();
   const auto* content = accessor ? accessor->GetContent<RewardablesContent>() : nullptr;
   Icon->Sprite = content ? content->GetIconForRewardable(timed ? timed->BaseRewardId : RewardId) : nullptr;
+}
+
+std::string RewardableItemView::GetAmount(const RewardGrant& reward) {
+  const auto timed = TimedRewardId::Parse(reward.Id);
+  return timed ? timed->GetFormattedDuration() : SpaceNumberFormatter::DisplayInt(reward.Amount, "n0");
 }
 
 std::string RewardableItemView::GetDescription(const std::string& rewardId, int rewardAmount,

@@ -16,13 +16,14 @@ class RewardableItemView : public Component {
   Handle<UiImage> Icon;
   /// For rewards that are unlimited for a certain time.
   Handle<UiImage> InfinitySymbol;
-  /// AmountLbl shows the amount or, for timed rewards, the duration.
   Handle<Label> AmountLbl, DescriptionLbl;
   bool DisplayAmountInDescription = false;
   std::string RewardId;
 
   void Describe(Fields& fields) override;
   void Populate(const RewardGrant& reward);
+  /// Returns the amount or, for timed rewards, the duration.
+  static std::string GetAmount(const RewardGrant& reward);
   /// For example "3 x Scoops", or only the name.
   static std::string GetDescription(const std::string& rewardId, int rewardAmount,
                                     bool displayAmountInDescription);

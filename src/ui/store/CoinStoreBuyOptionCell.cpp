@@ -84,14 +84,14 @@ void CoinStoreBuyOptionCell::SetRewards(const Product& product) {
   if (coins != shown.end()) {
     std::rotate(shown.begin(), coins, coins + 1);
     if (BoosterContent::GetIcon(product.GetDisplayIdentifier()))
-      shown.front() = {product.GetDisplayIdentifier(), 1};
+      shown.front().Id = product.GetDisplayIdentifier();
   }
   Rewards->Populate(shown, true, false);
+  CoinAmount->Text = shown.empty() ? "" : RewardableItemView::GetAmount(shown.front());
 
   const bool startsWithCoins = !product.Rewards.empty() && product.Rewards.front().Id == RewardIds::Coin;
   const int amount = startsWithCoins ? product.Rewards.front().Amount : 0;
   CoinIcon->SetActive(startsWithCoins);
-  CoinAmount->Text = startsWithCoins ? SpaceNumberFormatter::DisplayInt(amount, "n0") : "";
   const RewardGrant* old =
       startsWithCoins && product.OriginalProduct ? FindCoins(*product.OriginalProduct) : nullptr;
   ShowPart(OldCoinAmountContainer, old && old->Amount != amount);
