@@ -110,6 +110,19 @@ TEST_F(PopupAnswers, APaymentStartsOnceThoughAnotherPopupCoversTheWaitingMessage
   Reset();
 }
 
+TEST_F(PopupAnswers, TheTestShopNamesAProductThatOnlyAnEventSells) {
+  Reset();
+  const auto product = std::make_shared<Product>();
+  product->Sku = "promo.499";
+  product->OptionalTitle.DefaultTitle = "Big bowl";
+  IStoreUIController::Buy(product, "test", nullptr);
+  Run(2);
+  const auto* shop = Game->FindComponent<BillingWindow>();
+  ASSERT_TRUE(shop);
+  EXPECT_EQ(shop->Product->Text, "Big bowl");
+  Reset();
+}
+
 TEST_F(PopupAnswers, AnOpenedBoxStaysOpenBehindAnotherPopup) {
   Reset();
   const auto boxes = Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>();

@@ -8,6 +8,7 @@
 #include "liveops/store/StoreIapProcessor.h"
 #include "liveops/store/StoreManager.h"
 #include "meta/account/AccountManager.h"
+#include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "services/online/GameSparksService.h"
@@ -19,9 +20,11 @@ void MakeStoreServices(ApplicationContext& context, StartSteps& steps) {
   context.Set(std::make_shared<OutOfMovesControlsManager>());
 
   auto& plugin = context.Set(std::make_shared<BillingPlugin>(Services::Need<OnlineStore>()));
-  plugin.GetTitle = [&store](const std::string& productId) {
-    const auto product = store.GetProduct(StoreIapProcessor::GetInternalProductId(productId));
-    return product ? product->GetTitle() : productId;
+  plugin.GetTitle = [](const std::string& productId) {
+    // The catalogue lacks the products of events, but each purchase is recorded with its product.
+    const auto purchase = Services::Need<AccountManager>().PlayerData->History.Purchase.GetRecentTransaction(
+        StoreIapProcessor::GetInternalProductId(productId));
+    return purchase ? purchase->Product->GetTitle() : productId;
   };
   auto& processor = context.Set(std::make_shared<StoreIapProcessor>(
       Services::Need<AccountManager>(), Services::Need<GameSparksService>(),
