@@ -95,17 +95,19 @@ TEST(AnalyticsEventService, TheShippedRoutingNamesAllItRoutes) {
 }
 
 /// The analytics client accepts ten parameters per event. In a release, up to seven of them are standard
-/// parameters during a level.
-TEST(AnalyticsEventService, TheShippedRoutingLeavesRoomForTheParametersOfLevelEvents) {
+/// parameters during a level, and four on the map.
+TEST(AnalyticsEventService, TheShippedRoutingLeavesRoomForTheParametersOfLevelsAndDeliveries) {
   const auto text = TextResources::ReadFile(GAME_SOURCE_FOLDER "/data/LiveOps/AnalyticsEventService.json");
   const auto profile = ProfileParser::ImportProfile<AnalyticsEventServiceProfile>(text.value());
   for (const auto& [event, rules] : profile->EventRules) {
-    if (!event.starts_with("level_")) continue;
+    const bool isInLevel =
+        event.starts_with("level_") || event.ends_with("_progress-update") || event == "mission_completed";
+    if (!isInLevel && !event.starts_with("delivery_")) continue;
     std::vector<std::string> sent;
     for (const auto& [parameter, providers] : rules.EnabledParametersWithProviders) {
       if (std::ranges::count(providers, "flurry") > 0) sent.push_back(parameter);
     }
-    EXPECT_LE(sent.size(), 3u) << event << " sends " << testing::PrintToString(sent);
+    EXPECT_LE(sent.size(), isInLevel ? 3u : 6u) << event << " sends " << testing::PrintToString(sent);
   }
 }
 
