@@ -332,8 +332,6 @@ TEST_F(DeliveriesTest, PayATaskOnceThoughAMergeDroppedTheDelivery) {
   Save.Merge(*here, *before, *there);
   EXPECT_EQ(deliveries.GetActiveChainMission()->GetStoryMissionId(), "pier-fireworks");
   deliveries.FinishDelivery();
-
-  deliveries.StartFreshStoryMission("pier-breakfast");
   EXPECT_EQ(deliveries.GetActiveChainMission()->GetActiveMissionProgress()->UniqueId(), "pier-breakfast-2");
   const std::string attempt = Save.CurrentProgress->GeneratedAttemptId;
   deliveries.FinishDelivery();
@@ -347,10 +345,20 @@ TEST_F(DeliveriesTest, PayATaskOnceThoughAMergeDroppedTheDelivery) {
   }
   Save = *before;
   Save.Payments = payments;
-  deliveries.StartFreshStoryMission("pier-breakfast");
+  Save.CurrentProgress = nullptr;
+  Save.RecentlySeenMissionStoryIds = {"pier-fireworks"};
+  deliveries.StartFreshStoryMission();
+  EXPECT_EQ(Save.CurrentProgress->GetStoryMissionId(), "pier-breakfast");
   EXPECT_FALSE(deliveries.WillShowClaimReward());
   ASSERT_TRUE(deliveries.GetActiveChainMission()) << "no delivery would ever start again";
   EXPECT_NE(deliveries.GetActiveChainMission()->GetStoryMissionId(), "pier-breakfast");
+}
+
+TEST_F(DeliveriesTest, BeginWithTheFirstTaskWhenForced) {
+  Deliveries& deliveries = MakeBreakfast();
+  deliveries.FinishTask();
+  deliveries.StartFreshStoryMission("pier-breakfast");
+  EXPECT_EQ(deliveries.GetActiveChainMission()->IndexOfActiveMission(), 0);
 }
 
 TEST_F(DeliveriesTest, ThatAreShippedAreWholeInEveryLanguage) {

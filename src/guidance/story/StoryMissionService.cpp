@@ -82,6 +82,8 @@ ChainMissionProgress* StoryMissionService::GetActiveChainMission() {
 
 bool StoryMissionService::StartFreshStoryMission(const std::string& forcedId) {
   if (const auto forced = _stories->GetMissionStoryFromId(forcedId)) {
+    // Marks the last attempt as ended. Otherwise the new one would skip its rewarded tasks.
+    SaveData().CompletedAttemptIds.push_back(MakeAttemptId(forced->UniqueID));
     Start(*forced);
     return true;
   }

@@ -62,7 +62,7 @@ class StoryMissionService : public IMissionService {
   std::vector<RewardGrant> GetRewardsForMission(const MissionProgress& task) const;
 
   /// Returns whether a delivery was started. With forcedId, starts that delivery even if it isn't offered,
-  /// and replaces the current one.
+  /// and replaces the current one. Only for debugging, since its tasks are then rewarded again.
   bool StartFreshStoryMission(const std::string& forcedId = "");
   void ActivateFirstMissionInStory(StoryMissionProgress& story);
   virtual void EndStoryMission(StoryMissionProgress& story, bool didActuallyComplete);
