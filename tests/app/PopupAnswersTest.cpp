@@ -28,6 +28,7 @@
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/social/PlayerFriendsManager.h"
+#include "presentation/controls/LocalImage.h"
 #include "presentation/popups/GeneralPopups.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/LevelPopups.h"
@@ -47,6 +48,7 @@
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/level/PauseGamePopup.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
+#include "ui/popups/liveops/LiveOpsSimplePopup.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
@@ -259,6 +261,20 @@ TEST_F(PopupAnswers, AMessageCanMoveAndEnlargeAButton) {
   const RectTransform &moved = *buttons[0]->GetRect(), &other = *buttons[1]->GetRect();
   EXPECT_FLOAT_EQ(moved.AnchoredPosition().Y - other.AnchoredPosition().Y, 80);
   EXPECT_FLOAT_EQ(moved.Size().X - other.Size().X, 30);
+}
+
+TEST_F(PopupAnswers, MessagesShowTheirTextsInFrontOfThePicture) {
+  for (const char* message :
+       {"Default_window-kinds_artwork", "Default_cone-cinema_film", "Default_berry-harvest_harvest"}) {
+    Reset();
+    Receive(message);
+    Run(1);
+    const auto* popup = dynamic_cast<LiveOpsArtworkPopup*>(Shown());
+    ASSERT_TRUE(popup) << message;
+    // The picture may be as large as the window.
+    const bool isBehind = popup->Image->Object().SiblingIndex() < popup->ButtonContainer->SiblingIndex();
+    EXPECT_TRUE(isBehind) << message;
+  }
 }
 
 TEST_F(PopupAnswers, TheOfferOfLivesFollowsThePlayersLives) {
