@@ -263,7 +263,7 @@ TEST_F(PopupAnswers, AMessageCanMoveAndEnlargeAButton) {
   EXPECT_FLOAT_EQ(moved.Size().X - other.Size().X, 30);
 }
 
-TEST_F(PopupAnswers, MessagesShowTheirTextsInFrontOfThePicture) {
+TEST_F(PopupAnswers, MessagesShowAllButtonsInFrontOfThePicture) {
   for (const char* message :
        {"Default_window-kinds_artwork", "Default_cone-cinema_film", "Default_berry-harvest_harvest"}) {
     Reset();
@@ -271,6 +271,8 @@ TEST_F(PopupAnswers, MessagesShowTheirTextsInFrontOfThePicture) {
     Run(1);
     const auto* popup = dynamic_cast<LiveOpsArtworkPopup*>(Shown());
     ASSERT_TRUE(popup) << message;
+    EXPECT_TRUE(popup->ExampleButton && popup->ExamplePurchaseButton && popup->ExampleFacebookButton)
+        << message;
     // The picture may be as large as the window.
     const bool isBehind = popup->Image->Object().SiblingIndex() < popup->ButtonContainer->SiblingIndex();
     EXPECT_TRUE(isBehind) << message;
