@@ -28,12 +28,7 @@ bool LiveOpsSimplePopup::Populate(const LiveOpsEventTracker& tracker,
   const auto& buttons = static_cast<const SimpleLiveOpsPrompt&>(*prompt).Buttons;
   std::vector<Handle<LiveOpsButton>> views;
   for (const LiveOpsPromptButton& button : buttons) views.push_back(AddButton(button));
-  FitButtons();
-  if (auto* row = ButtonContainer->GetComponent<HorizontalLayout>()) {
-    // Arranged only once, because the row would move the buttons back.
-    row->Arrange();
-    row->SetEnabled(false);
-  }
+  ArrangeButtons();
   for (size_t i = 0; i < views.size(); ++i) MoveByPlacement(views[i], buttons[i].OptionalPlacement);
   return true;
 }
@@ -56,14 +51,24 @@ Handle<LiveOpsButton> LiveOpsSimplePopup::AddButton(const LiveOpsPromptButton& b
   return view;
 }
 
-void LiveOpsSimplePopup::FitButtons() {
+void LiveOpsSimplePopup::ArrangeButtons() {
   const auto& buttons = ButtonContainer->Children();
-  const auto* row = ButtonContainer->GetComponent<HorizontalLayout>();
+  auto* row = ButtonContainer->GetComponent<HorizontalLayout>();
   if (!row || buttons.empty()) return;
-  const auto count = static_cast<float>(buttons.size());
-  const float room = ButtonContainer->GetRect()->LocalRect().Size().X - row->Spacing * (count - 1);
+  const float length = ButtonContainer->GetRect()->LocalRect().Size().X;
+  const auto widthOfEach = [&](auto count) { return (length - row->Spacing * (count - 1)) / count; };
+  const float width = widthOfEach(static_cast<float>(buttons.size()));
   for (const EngineObject* button : buttons) {
-    if (auto* size = button->GetComponent<LayoutSize>()) size->Width = std::min(size->Width, room / count);
+    if (auto* size = button->GetComponent<LayoutSize>()) size->Width = std::min(size->Width, width);
+  }
+  // Arranged only once, because the row would move the buttons back.
+  row->Arrange();
+  row->SetEnabled(false);
+  // Three buttons have too little space for their texts and icons, so these are scaled down.
+  const float scale = std::min(1.0f, width / widthOfEach(2.0f));
+  for (EngineObject* button : buttons) {
+    button->GetRect()->SetSize(button->GetRect()->Size() / scale);
+    button->GetTransform().SetLocalScale(scale);
   }
 }
 

@@ -22,7 +22,7 @@ class LiveOpsSimplePopup : public LiveOpsPopup {
   /// Returns null if there is no template.
   Handle<LiveOpsButton> AddButton(const LiveOpsPromptButton& button);
   /// Limits each button to its share of the row's width.
-  void FitButtons();
+  void ArrangeButtons();
 };
 
 /// A simple message with a picture of the event.
