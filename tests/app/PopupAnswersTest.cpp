@@ -247,7 +247,7 @@ TEST_F(PopupAnswers, APaidDeliveryTaskGivesNothing) {
   EXPECT_EQ(Calls["done"], 1);
 }
 
-TEST_F(PopupAnswers, AMessageCanMoveAndEnlargeAButton) {
+TEST_F(PopupAnswers, AMessageCanMoveItsButtonsAndOmitItsTitle) {
   Reset();
   Services::Need<LiveOpsManager>().Cache(
       LiveOpsEventIdentifier("message"),
@@ -261,6 +261,7 @@ TEST_F(PopupAnswers, AMessageCanMoveAndEnlargeAButton) {
   const RectTransform &moved = *buttons[0]->GetRect(), &other = *buttons[1]->GetRect();
   EXPECT_FLOAT_EQ(moved.AnchoredPosition().Y - other.AnchoredPosition().Y, 80);
   EXPECT_FLOAT_EQ(moved.Size().X - other.Size().X, 30);
+  EXPECT_FALSE(Shown()->Object().Find("Window/Ribbon")->IsActive());
 }
 
 TEST_F(PopupAnswers, MessagesShowAllButtonsInFrontOfThePicture) {
