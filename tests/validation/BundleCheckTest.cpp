@@ -48,8 +48,9 @@ constexpr const char* Party = R"({
     "blank": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt"}},
     "film": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
       "Title": {"Text": {"DefaultTitle": "Party!", "Localizations": {"german": "Feier {0}!"}}},
-      "Buttons": [{"Action": {"ClassId": "ExternalLinkLiveOpsPromptAction", "Link": "www.party.example"}},
-        {"Action": {"ClassId": "V4VCLiveOpsPromptAction"}}]}},
+      "Buttons": [{"Title": {"DefaultTitle": "1"},
+          "Action": {"ClassId": "ExternalLinkLiveOpsPromptAction", "Link": "www.party.example"}},
+        {"Title": {"DefaultTitle": "2"}, "Action": {"ClassId": "V4VCLiveOpsPromptAction"}}]}},
     "offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}},
     "trap": {"DefaultPrompt": {"ClassId": "NonCloseableLiveOpsPrompt",
       "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}}}}},
@@ -310,6 +311,15 @@ const Slip Errors[] = {
 };
 
 const Slip Warnings[] = {
+    {"LiveOps/Actions/beach-gift.json", "\"Image\": {\"ImageName\": \"beach-gift\"}", "\"Buttons\": [{}]",
+     "the Buttons aren't shown, since players have to collect the rewards"},
+    {"LiveOps/Actions/cone-cinema.json", "\"Buttons\"", R"("XButton": {"OptionalPlacement": {}}, "Buttons")",
+     "the close button has no text and can't be moved"},
+    {"LiveOps/Actions/happy-hour.json",
+     R"("Title": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_HAPPY_HOUR_BUTTON"},)", "",
+     "the button is empty: it lacks its Title"},
+    {"LiveOps/Actions/new-friends.json", "\"Action\"", R"("Title": {"DefaultTitle": "1"}, "Action")",
+     "the Title is ignored, since buttons with a FacebookConnectLiveOpsPromptAction "},
     {Level("10"), "\"Moves\": 24", "\"Moves\": 1", "the computer has won none of 20 plays with 1 moves"},
     {Level("19"), "\"Moves\": 22", "\"Moves\": 13", "the computer has won only 1 of 20 plays with 13 moves"},
     {Content("Store-Soft-Standard"), "\"CostAmount\": 80", "\"CostAmount\": 8000",
