@@ -219,6 +219,8 @@ void CheckText(const LocalizedText& text, Reporter& report) {
   if (text.IsLocalizationKey) {
     if (!found && !text.DefaultTitle.empty())
       report.Fault("the text \"{}\" is missing in {}", text.DefaultTitle, language);
+    if (!text.DefaultTitle.empty() && !text.Localizations.empty())
+      report.Advice("the Localizations are ignored, since \"{}\" is a key", text.DefaultTitle);
   } else if (found) {
     report.Fault("the key \"{}\" is shown instead of its text: IsLocalizationKey isn't true",
                  text.DefaultTitle);
