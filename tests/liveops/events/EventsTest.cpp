@@ -473,8 +473,9 @@ TEST_F(HuntRewards, AnObjectiveThatCountsNothingEarnsAllRewardsAtOnce) {
   social.IsConnected = true;
   Wait(Second);
   EXPECT_THAT(Events.Waiting(), ElementsAre("Default_hunt_progress"));
+  social.IsConnected = false;
   Wait(Hour);
-  EXPECT_EQ(Wallet->Coins, 1 + 2);
+  EXPECT_EQ(Wallet->Coins, 1 + 2) << "the player logged out before taking them";
 }
 
 TEST_F(HuntRewards, EarnedRewardsAreShownEvenIfTheirPromptHasAnotherClass) {
