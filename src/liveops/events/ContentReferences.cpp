@@ -88,6 +88,7 @@ void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
 }
 
 void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& report) {
+  if (task.Rewards.empty()) report.Fault("the objective counts nothing: it lacks its Rewards");
   for (const std::string& id : task.Rewards) CheckReward(id, report);
   if (ListUtils::Contains(task.DisallowedSources, CollectionSourceOptions::StorePurchase) &&
       !ListUtils::Contains(task.DisallowedSources, LiveOpsMessageEntryPointOptions::MessagePurchase))
@@ -324,8 +325,27 @@ void CheckBadge(const BadgeLiveOpsExtension& badge, Reporter& report) {
   if (!ListUtils::Contains(places, badge.Location)) report.Unknown("Location", badge.Location, places);
 }
 
+/// Reports fields that only have an effect in other missions, or with other objectives.
+void CheckUnusedFields(const Mission& mission, Reporter& report) {
+  const Objective* objective = mission.Objective.get();
+  if (!mission.UnlockRequirements.empty())
+    report.Advice("UnlockRequirements have no effect in events: all players get the mission");
+  if (mission.OptionalRewards)
+    report.Advice("OptionalRewards have no effect in events: players get the rewards of the Tiers");
+  if (objective && !objective->RequiresProgressCounters() && !objective->ProgressPrereqs.empty())
+    report.Advice("ProgressPrereqs have no effect, since the objective counts no progress");
+}
+
 void CheckMission(const MissionLiveOpsExtension& mission, Reporter& report) {
   const Objective* objective = mission.EventMission ? mission.EventMission->Objective.get() : nullptr;
+  if (mission.EventMission) {
+    CheckUnusedFields(*mission.EventMission, report);
+    if (mission.EventMission->DisplayText.DefaultTitle.empty())
+      report.Advice("players don't see which mission is complete: it lacks its DisplayText");
+  }
+  const auto* state = dynamic_cast<const StateBasedObjective*>(objective);
+  if (state && state->CompletionPrereqs.empty())
+    report.Advice("players get all rewards at once: the objective lacks its CompletionPrereqs");
   int before = 0;
   for (const MissionEventTier& tier : mission.Tiers) {
     if (tier.ProgressRequired < before)
