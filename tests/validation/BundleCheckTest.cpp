@@ -182,6 +182,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            party + "a tier names the prompt \"gift\", which isn't there (valid: big_gift, blank, film, "
                    "offer, trap)",
            party + "the reward \"time-limited!booster_tile-pop\" needs the form",
+           voyage + "players never get the Rewards: this needs a button",
            voyage + "the condition is never met: Negative doesn't reverse it",
            voyage + "unknown LevelMode \"harvest\" (valid: profile_level_fulfill-orders, ",
            voyage + "no level is in the range from \"main_1_8_1\" to \"main_2_3_1\"",
