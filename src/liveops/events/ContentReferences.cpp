@@ -21,6 +21,7 @@
 #include "guidance/missions/Objectives.h"
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/profiles/ElementSet.h"
+#include "level/match3/powerups/Powerup.h"
 #include "level/rules/board/KQCellElementFactory.h"
 #include "level/rules/boss/BossProfile.h"
 #include "level/rules/obstacles/LineClearCannon.h"
@@ -148,13 +149,26 @@ void CheckBrokenElements(const BreakElementsObjective& task, Reporter& report) {
   for (const std::string& key : task.ElementSets) CheckElementSet(key, report);
 }
 
+/// Players can only form and combine powerups.
+void CheckPowerups(const std::string& key, Reporter& report) {
+  const auto isPowerup = [](const CellElementPtr& element) { return As<Powerup>(element.get()) != nullptr; };
+  const auto elements = AllElements().GetAllElementsWithParentSet(ElementSet::MakeFromKey(key));
+  if (!key.empty() && std::ranges::any_of(elements, isPowerup)) return CheckElementSet(key, report);
+  std::vector<std::string> valid;
+  for (const CellElementPtr& element : AllElements().GetAllElements()) {
+    if (isPowerup(element) && !ListUtils::Contains(valid, element->ElementId))
+      valid.push_back(element->ElementId);
+  }
+  report.Unknown("powerup", key, valid);
+}
+
 void CheckPowerup(const FormPowerupsObjective& task, Reporter& report) {
-  CheckElementSet(task.ElementSetId, report);
+  CheckPowerups(task.ElementSetId, report);
 }
 
 void CheckCombo(const FormCombosObjective& task, Reporter& report) {
-  CheckElementSet(task.ElementSetId, report);
-  CheckElementSet(task.ElementSetId2, report);
+  CheckPowerups(task.ElementSetId, report);
+  CheckPowerups(task.ElementSetId2, report);
 }
 
 void CheckElement(const CellElementProfile& element, Reporter& report) {
@@ -330,6 +344,9 @@ void CheckUnusedFields(const Mission& mission, Reporter& report) {
   const Objective* objective = mission.Objective.get();
   if (!mission.UnlockRequirements.empty())
     report.Advice("UnlockRequirements have no effect in events: all players get the mission");
+  if (mission.OnceOnly)
+    report.Advice(
+        "OnceOnly has no effect in events: TimedLiveOpsExtension has OnlyAllowPremiumTimerToBeSeenOnce");
   if (mission.OptionalRewards)
     report.Advice("OptionalRewards have no effect in events: players get the rewards of the Tiers");
   if (objective && !objective->RequiresProgressCounters() && !objective->ProgressPrereqs.empty())
