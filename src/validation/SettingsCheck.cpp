@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "context/KQConstants.h"
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
 #include "framework/core/Services.h"
 #include "framework/values/ListUtils.h"
@@ -13,6 +12,7 @@
 #include "guidance/tutorials/OverlayTutorialExtensions.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialManagerService.h"
+#include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/content/GenericImageContent.h"
@@ -147,7 +147,10 @@ void CheckRange(const IsInLevelPrereq& range, const Ids&, ReferenceReporter& rep
 }
 
 void CheckMode(const LevelModePrereq& condition, const Ids&, ReferenceReporter& report) {
-  const std::vector<std::string> valid = KQConstants::AllAllowedLevelModes();
+  std::vector<std::string> valid;
+  for (const auto& setup : KQLevelProfileParser::Instance().GetAllPossibleSessions()) {
+    if (!ListUtils::Contains(valid, setup->Id)) valid.push_back(setup->Id);
+  }
   if (!ListUtils::Contains(valid, condition.LevelMode))
     report.Unknown("LevelMode", condition.LevelMode, valid);
 }

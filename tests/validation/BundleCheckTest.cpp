@@ -184,7 +184,8 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            party + "the reward \"time-limited!booster_tile-pop\" needs the form",
            voyage + "players never get the Rewards: this needs a button",
            voyage + "the condition is never met: Negative doesn't reverse it",
-           voyage + "unknown LevelMode \"harvest\" (valid: profile_level_fulfill-orders, ",
+           voyage +
+               "unknown LevelMode \"harvest\" (valid: profile_level_basic, profile_level_fulfill-orders, ",
            voyage + "no level is in the range from \"main_1_8_1\" to \"main_2_3_1\"",
            voyage + "the tier for 40 is never reached: the world has 30 stars",
            std::string("LiveOps/Actions/silent.json: the event has no message"),
