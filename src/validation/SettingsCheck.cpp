@@ -161,7 +161,10 @@ void CheckConnected(const FBConnectedPrereq& condition, const Ids&, ReferenceRep
 
 void CheckRequests(const AskOrSendLivesObjective& task, const Ids&, ReferenceReporter& report) {
   const auto& names = EnumNames<SocialEventType>::Names;
-  CheckId("AskOrSendType", task.AskOrSendType, {std::begin(names), std::end(names)}, report);
+  const bool isKnown = std::find(std::begin(names), std::end(names), task.AskOrSendType) != std::end(names);
+  if (!isKnown && !task.AskOrSendType.empty())
+    report.Advice("all requests and gifts to friends count: unknown AskOrSendType \"{}\" (valid: {})",
+                  task.AskOrSendType, fmt::join(names, ", "));
 }
 
 int CountStars(int world) {

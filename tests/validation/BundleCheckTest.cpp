@@ -312,9 +312,6 @@ const Slip Errors[] = {
     {Content("Missions-Settings"), "mystery_silver", "silver", "unknown box \"silver\" (valid: "},
     {Content("Missions-Data"), "\"ProgressRequired\": 30", "\"ProgressRequired\": 0",
      "the mission \"sprinkle\" can't be offered"},
-    {Content("Missions-Data"), R"("ServeCustomersObjective", "ProgressRequired": 1)",
-     R"("AskOrSendLivesObjective", "ProgressRequired": 1, "AskOrSendType": "AskLives")",
-     "unknown AskOrSendType \"AskLives\" (valid: Invite, AskForLives, SendLives)"},
     {Content("Missions-Data"), "\"ElementSetId\": \"element_cell_powerup_line-clear\"",
      "\"ElementSetId\": \"element_cell_tile\"",
      "unknown powerup \"element_cell_tile\" (valid: element_cell_powerup_"},
@@ -369,6 +366,10 @@ const Slip Warnings[] = {
      "players have to wait: the DelayBeforeStart is 500 seconds"},
     {"LiveOps/Actions/happy-hour.json", "\"Type\": 1", "\"Type\": 0",
      "all ice-cream shops stay closed, since the booster "},
+    {Content("Missions-Data"), R"("ServeCustomersObjective", "ProgressRequired": 1)",
+     R"("AskOrSendLivesObjective", "ProgressRequired": 1, "AskOrSendType": "AskLives")",
+     "all requests and gifts to friends count: unknown AskOrSendType \"AskLives\" (valid: Invite, "
+     "AskForLives, SendLives)"},
 };
 
 }  // namespace
