@@ -75,6 +75,7 @@ constexpr const char* Voyage = R"({
     {"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 5}]}},
     {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
       "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-voyage-5b1e07c4",
+        "DisplayText": {"Localizations": {"English": "Sail!", "German": "Segle!"}},
         "UnlockRequirements": [{"ClassId": "LevelCompletedPrereq", "LevelId": "main_1_3_1"}],
         "OptionalRewards": {"RewardList": [{"Id": "coin", "Amount": 5}]},
         "Objective": {"ClassId": "CompleteWorldObjective", "WorldId": 1, "ProgressPrereqs": [
@@ -217,7 +218,6 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                                                    HasSubstr("players have to quit the game"),
                                                    HasSubstr("weekend.json: players don't see which mission"),
                                                    HasSubstr("party.json: players don't see which mission"),
-                                                   HasSubstr("voyage.json: players don't see which mission"),
                                                    HasSubstr("UnlockRequirements have no effect in events"),
                                                    HasSubstr("OptionalRewards have no effect in events"),
                                                    HasSubstr("ProgressPrereqs have no effect, since"),

@@ -357,7 +357,8 @@ void CheckMission(const MissionLiveOpsExtension& mission, Reporter& report) {
   const Objective* objective = mission.EventMission ? mission.EventMission->Objective.get() : nullptr;
   if (mission.EventMission) {
     CheckUnusedFields(*mission.EventMission, report);
-    if (mission.EventMission->DisplayText.DefaultTitle.empty())
+    const LocalizedText& text = mission.EventMission->DisplayText;
+    if (text.DefaultTitle.empty() && text.Localizations.empty())
       report.Advice("players don't see which mission is complete: it lacks its DisplayText");
   }
   const auto* state = dynamic_cast<const StateBasedObjective*>(objective);
