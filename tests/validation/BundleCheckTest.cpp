@@ -366,6 +366,8 @@ const Slip Warnings[] = {
      "players have to wait: the DelayBeforeStart is 500 seconds"},
     {"LiveOps/Actions/happy-hour.json", "\"Type\": 1", "\"Type\": 0",
      "all ice-cream shops stay closed, since the booster "},
+    {Content("Deliveries-Data"), "\"ElementSetId2\": \"element_cell_powerup_line-clear\"",
+     "\"ElementSetId2\": \"\"", "all powerups count: the objective lacks an ElementSetId"},
     {Content("Missions-Data"), R"("ServeCustomersObjective", "ProgressRequired": 1)",
      R"("AskOrSendLivesObjective", "ProgressRequired": 1, "AskOrSendType": "AskLives")",
      "all requests and gifts to friends count: unknown AskOrSendType \"AskLives\" (valid: Invite, "

@@ -151,9 +151,10 @@ void CheckBrokenElements(const BreakElementsObjective& task, Reporter& report) {
 
 /// Players can only form and combine powerups.
 void CheckPowerups(const std::string& key, Reporter& report) {
+  if (key.empty()) return report.Advice("all powerups count: the objective lacks an ElementSetId");
   const auto isPowerup = [](const CellElementPtr& element) { return As<Powerup>(element.get()) != nullptr; };
   const auto elements = AllElements().GetAllElementsWithParentSet(ElementSet::MakeFromKey(key));
-  if (!key.empty() && std::ranges::any_of(elements, isPowerup)) return CheckElementSet(key, report);
+  if (std::ranges::any_of(elements, isPowerup)) return CheckElementSet(key, report);
   std::vector<std::string> valid;
   for (const CellElementPtr& element : AllElements().GetAllElements()) {
     if (isPowerup(element) && !ListUtils::Contains(valid, element->ElementId))
