@@ -252,15 +252,15 @@ TEST_F(PopupAnswers, AMessageCanMoveItsButtonsAndOmitItsTitle) {
   Services::Need<LiveOpsManager>().Cache(
       LiveOpsEventIdentifier("message"),
       ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({"PromptsById": {"text": {"DefaultPrompt": {
-        "ClassId": "SimpleLiveOpsPrompt", "Buttons": [{"OptionalPlacement": {"Y": 80, "Width": 30}}, {}]}}}})"));
+        "ClassId": "SimpleLiveOpsPrompt", "Buttons": [{"OptionalPlacement": {"Y": 80, "Width": 30}}, {}, {}]}}}})"));
   Receive("Default_message_text");
   Run(1);
   ASSERT_TRUE(Shown());
   const auto buttons = Shown()->Object().GetComponentsInChildren<LiveOpsButton>(false);
-  ASSERT_EQ(buttons.size(), 2u);
+  ASSERT_EQ(buttons.size(), 3u);
   const RectTransform &moved = *buttons[0]->GetRect(), &other = *buttons[1]->GetRect();
   EXPECT_FLOAT_EQ(moved.AnchoredPosition().Y - other.AnchoredPosition().Y, 80);
-  EXPECT_FLOAT_EQ(moved.Size().X - other.Size().X, 30);
+  EXPECT_NEAR((moved.Size().X - other.Size().X) * other.Object().GetTransform().LocalScale().X, 30, 0.01f);
   EXPECT_FALSE(Shown()->Object().Find("Window/Ribbon")->IsActive());
 }
 

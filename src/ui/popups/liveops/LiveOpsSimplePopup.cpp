@@ -13,6 +13,17 @@
 #include "ui/popups/liveops/LiveOpsPlacement.h"
 #include "ui/social/FacebookButtonRig.h"
 
+namespace {
+
+/// Keeps the button's size.
+void ScaleContents(LiveOpsButton& button, float scale) {
+  RectTransform& rect = *button.GetRect();
+  rect.SetSize(rect.Size() / scale);
+  button.GetTransform().SetLocalScale(scale);
+}
+
+}  // namespace
+
 void LiveOpsSimplePopup::Describe(Fields& fields) {
   LiveOpsPopup::Describe(fields);
   fields("ExampleButton", ExampleButton);
@@ -28,8 +39,12 @@ bool LiveOpsSimplePopup::Populate(const LiveOpsEventTracker& tracker,
   const auto& buttons = static_cast<const SimpleLiveOpsPrompt&>(*prompt).Buttons;
   std::vector<Handle<LiveOpsButton>> views;
   for (const LiveOpsPromptButton& button : buttons) views.push_back(AddButton(button));
-  ArrangeButtons();
-  for (size_t i = 0; i < views.size(); ++i) MoveByPlacement(views[i], buttons[i].OptionalPlacement);
+  const float scale = ArrangeButtons();
+  for (size_t i = 0; i < views.size(); ++i) {
+    if (!views[i]) continue;
+    MoveByPlacement(views[i], buttons[i].OptionalPlacement);
+    ScaleContents(*views[i], scale);
+  }
   return true;
 }
 
@@ -51,10 +66,10 @@ Handle<LiveOpsButton> LiveOpsSimplePopup::AddButton(const LiveOpsPromptButton& b
   return view;
 }
 
-void LiveOpsSimplePopup::ArrangeButtons() {
+float LiveOpsSimplePopup::ArrangeButtons() {
   const auto& buttons = ButtonContainer->Children();
   auto* row = ButtonContainer->GetComponent<HorizontalLayout>();
-  if (!row || buttons.empty()) return;
+  if (!row || buttons.empty()) return 1;
   const float length = ButtonContainer->GetRect()->LocalRect().Size().X;
   const auto widthOfEach = [&](auto count) { return (length - row->Spacing * (count - 1)) / count; };
   const float width = widthOfEach(static_cast<float>(buttons.size()));
@@ -65,11 +80,7 @@ void LiveOpsSimplePopup::ArrangeButtons() {
   row->Arrange();
   row->SetEnabled(false);
   // Three buttons have too little space for their texts and icons, so these are scaled down.
-  const float scale = std::min(1.0f, width / widthOfEach(2.0f));
-  for (EngineObject* button : buttons) {
-    button->GetRect()->SetSize(button->GetRect()->Size() / scale);
-    button->GetTransform().SetLocalScale(scale);
-  }
+  return std::min(1.0f, width / widthOfEach(2.0f));
 }
 
 void LiveOpsArtworkPopup::Describe(Fields& fields) {
