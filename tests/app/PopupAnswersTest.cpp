@@ -252,7 +252,8 @@ TEST_F(PopupAnswers, AMessageCanMoveItsButtonsAndOmitItsTitle) {
   Services::Need<LiveOpsManager>().Cache(
       LiveOpsEventIdentifier("message"),
       ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({"PromptsById": {"text": {"DefaultPrompt": {
-        "ClassId": "SimpleLiveOpsPrompt", "Buttons": [{"OptionalPlacement": {"Y": 80, "Width": 30}}, {}, {}]}}}})"));
+        "ClassId": "SimpleLiveOpsPrompt", "Buttons": [{"OptionalPlacement": {"Y": 80, "Width": 30}}, {},
+          {"Title": {"DefaultTitle": "Celebrations"}}]}}}})"));
   Receive("Default_message_text");
   Run(1);
   ASSERT_TRUE(Shown());
@@ -261,6 +262,7 @@ TEST_F(PopupAnswers, AMessageCanMoveItsButtonsAndOmitItsTitle) {
   const RectTransform &moved = *buttons[0]->GetRect(), &other = *buttons[1]->GetRect();
   EXPECT_FLOAT_EQ(moved.AnchoredPosition().Y - other.AnchoredPosition().Y, 80);
   EXPECT_NEAR((moved.Size().X - other.Size().X) * other.Object().GetTransform().LocalScale().X, 30, 0.01f);
+  EXPECT_EQ(buttons[2]->Lbl->LineCount(), 1) << "the word is split";
   EXPECT_FALSE(Shown()->Object().Find("Window/Ribbon")->IsActive());
 }
 

@@ -172,8 +172,6 @@ struct PlacedLetter {
 struct Line {
   std::vector<PlacedLetter> Letters;
   float Width = 0, Ascent = 0, Descent = 0, Height = 0;
-  /// Ends within a word.
-  bool SplitsWord = false;
 };
 
 /// Changes the letters of a line from reading order to their order on the screen.
@@ -228,7 +226,6 @@ std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const Tex
       const size_t keep = lastGap > 0 ? lastGap : full.Letters.size() - 1;
       const std::vector<PlacedLetter> moved(full.Letters.begin() + static_cast<ptrdiff_t>(keep),
                                             full.Letters.end());
-      full.SplitsWord = lastGap == 0;
       full.Letters.resize(keep);
       full.Width = full.Letters.back().X + full.Letters.back().Advance;
       lines.emplace_back();
@@ -352,16 +349,6 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const Rect& 
   while (style.SmallestSize > 0 && size > style.SmallestSize && !fits()) {
     size = std::max(style.SmallestSize, size * 0.92f);
     lines = BreakLines(marked, style, size, width, pixelsPerUnit);
-  }
-  // Prefers smaller letters to a split word.
-  const auto splitsWord = [](const Line& line) { return line.SplitsWord; };
-  for (float smaller = size; smaller > style.SmallestSize && style.SmallestSize > 0 &&
-                             std::any_of(lines.begin(), lines.end(), splitsWord);) {
-    smaller = std::max(style.SmallestSize, smaller * 0.92f);
-    std::vector<Line> whole = BreakLines(marked, style, smaller, width, pixelsPerUnit);
-    if (std::any_of(whole.begin(), whole.end(), splitsWord)) continue;
-    size = smaller;
-    lines = std::move(whole);
   }
   const float room = box.Width * pixelsPerUnit;
   if (!style.WrapsLines && style.SmallestSize > 0 && lines.size() == 1 && marked.size() > 2 &&
