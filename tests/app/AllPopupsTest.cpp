@@ -567,7 +567,8 @@ TEST_F(AllPopups, RowsOfTheCoinStoreHaveRoomForAllTexts) {
   sale.DisplayType = Product::DisplayOptions::Promo;
   sale.OptionalTitle.DefaultTitle = "Summer bundle";
   sale.OptionalBadgeText.DefaultTitle = "Popular";
-  sale.Rewards = {{"coin", 2100}, {"booster_tile-pop", 3}};
+  sale.Rewards = {
+      {"coin", 2100}, {"booster_tile-pop", 3}, {"booster_color-clear", 2}, {"lives_unrestricted", 9}};
   sale.OriginalProduct = usual;
   lives.Rewards = {{"lives_regeneratable", 5}};
   EngineObject& screen = Game->FindComponent<Canvas>()->Object();
@@ -577,6 +578,12 @@ TEST_F(AllPopups, RowsOfTheCoinStoreHaveRoomForAllTexts) {
     cell->Populate(sale, nullptr, nullptr);
     Run(0.1f);
     EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty()) << row;
+    const Rect button = cell->BuyButton->GetRect()->WorldRect();
+    for (Label* label : {cell->OldPriceAmount.Get(), cell->Rewards->ActiveContent.back()->AmountLbl.Get()}) {
+      const Rect text = SeenText(*label).Place;
+      EXPECT_TRUE(text.Right() < button.X || text.Y > button.Top() || text.Top() < button.Y)
+          << row << " hides " << label->Text;
+    }
     cell->Populate(lives, nullptr, nullptr);
     EXPECT_EQ(cell->CoinAmount->Text, "5");
     object.DestroyNow();
