@@ -570,6 +570,9 @@ TEST_F(AllPopups, RowsOfTheCoinStoreHaveRoomForAllTexts) {
   sale.Rewards = {
       {"coin", 2100}, {"booster_tile-pop", 3}, {"booster_color-clear", 2}, {"lives_unrestricted", 9}};
   sale.OriginalProduct = usual;
+  lives.Identifier = "party";
+  lives.Sku = "promo.99";
+  lives.DisplayType = Product::DisplayOptions::Promo;
   lives.Rewards = {{"lives_regeneratable", 5}};
   EngineObject& screen = Game->FindComponent<Canvas>()->Object();
   for (const char* row : {"store/cell", "store/cell-tall", "store/cell-promo"}) {
@@ -586,6 +589,8 @@ TEST_F(AllPopups, RowsOfTheCoinStoreHaveRoomForAllTexts) {
     }
     cell->Populate(lives, nullptr, nullptr);
     EXPECT_EQ(cell->CoinAmount->Text, "5");
+    Run(0.1f);
+    EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty()) << row << " without a title";
     object.DestroyNow();
   }
 }
