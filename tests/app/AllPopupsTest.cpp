@@ -558,6 +558,28 @@ TEST_F(AllPopups, FitEveryPossibleText) {
   }
 }
 
+TEST_F(AllPopups, AnOfferHasRoomForManyRewardsAndALongCountdown) {
+  Reset();
+  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("picnic"),
+                                         ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+    "PromptsById": {"offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
+    "Extensions": [
+      {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 20000,
+        "ShouldUseLongDaysFormat": true, "OptionalBeforeTimerText": {"DefaultTitle": "Only until Sunday:"}}},
+      {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "StoreDisplayPromptId": "offer",
+        "OverrideProduct": {"Sku": "promo.999", "Rewards": [
+          {"Id": "coin", "Amount": 16000}, {"Id": "booster_line-clear_vertical", "Amount": 10},
+          {"Id": "booster_color-clear", "Amount": 6}, {"Id": "booster_plus-moves", "Amount": 3},
+          {"Id": "time-limited!lives_unrestricted!90", "Amount": 1}]}}}]})"));
+  Receive("Default_picnic_offer");
+  Run(1);
+  EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty());
+  Services::Need<IStoreUIController>().OpenCoinStore("test");
+  Run(1);
+  EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty());
+  Reset();
+}
+
 TEST_F(AllPopups, RowsOfTheCoinStoreHaveRoomForAllTexts) {
   const auto usual = std::make_shared<Product>();
   usual->Sku = "coins.2499";
