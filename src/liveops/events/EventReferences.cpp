@@ -87,13 +87,15 @@ class VariantCheck {
     };
     const bool hasRewards = _reward && !_reward->Rewards.empty();
     const auto product = _product ? _product->GetProduct() : nullptr;
+    // Skips have no Rewards. Only the popups that sell them apply their effect.
+    const bool sellsRewards = product && !product->Rewards.empty();
     if (dynamic_cast<const RewardLiveOpsPrompt*>(&prompt)) {
       need(_mission || hasRewards, "a RewardLiveOpsExtension with Rewards");
     } else if (const auto* progress = dynamic_cast<const MissionProgressLiveOpsPrompt*>(&prompt)) {
       need(_mission != nullptr, "a MissionLiveOpsExtension");
       if (_mission) CheckProgressBar(*progress, name);
     } else if (const auto* promo = dynamic_cast<const PromoLiveOpsPrompt*>(&prompt)) {
-      need(product && !product->Rewards.empty(), "a ProductLiveOpsExtension whose product has Rewards");
+      need(sellsRewards, "a ProductLiveOpsExtension whose product has Rewards");
       need(dynamic_cast<const PurchaseLiveOpsPromptAction*>(promo->BuyButton.Action.get()),
            "a BuyButton with a PurchaseLiveOpsPromptAction");
     } else if (const auto* immediate = dynamic_cast<const EmptyLiveOpsPrompt*>(&prompt)) {
@@ -112,7 +114,7 @@ class VariantCheck {
       if (dynamic_cast<const RewardLiveOpsPromptAction*>(action))
         need(hasRewards, "a RewardLiveOpsExtension with Rewards for its button");
       if (dynamic_cast<const PurchaseLiveOpsPromptAction*>(action))
-        need(product != nullptr, "a ProductLiveOpsExtension for its button");
+        need(sellsRewards, "a ProductLiveOpsExtension whose product has Rewards for its button");
     }
   }
 
