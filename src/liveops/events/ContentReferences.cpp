@@ -257,6 +257,12 @@ void CheckProduct(const Product& product, Reporter& report) {
   const std::vector<std::string> rows = {Rows::Tall, Rows::Promo};
   if (product.DisplayType != Rows::Normal && !ListUtils::Contains(rows, product.DisplayType))
     report.Unknown("DisplayType", product.DisplayType, rows);
+  if (!product.HasBadge() && !product.OptionalBadgeText.Localizations.empty())
+    report.Advice("the product \"{}\" has no badge, since its OptionalBadgeText lacks a DefaultTitle",
+                  product.UniqueId);
+  if (product.OriginalProduct && product.CostType == CostType::InGameCoins)
+    report.Advice("the product \"{}\" costs coins, so the price of its OriginalProduct isn't shown",
+                  product.UniqueId);
   if (product.CostType == CostType::RealCurrency) {
     if (!GetListPrices().Contains(product.Sku))
       report.Fault("the product \"{}\" costs money, but its Sku \"{}\" is unknown (valid: {})",
