@@ -13,6 +13,7 @@
 #include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/view/hud/ContinueGameInput.h"
 #include "level/view/input/InputManager.h"
+#include "liveops/events/ContentReferences.h"
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "liveops/store/IStoreUIController.h"
@@ -120,6 +121,23 @@ TEST_F(PopupAnswers, TheTestShopNamesAProductThatOnlyAnEventSells) {
   const auto* shop = Game->FindComponent<BillingWindow>();
   ASSERT_TRUE(shop);
   EXPECT_EQ(shop->Product->Text, "Big bowl");
+  Reset();
+}
+
+TEST_F(PopupAnswers, AnEventSellsAProductOfItsOwnStore) {
+  Reset();
+  const auto event = ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+    "Variables": {"Store.IAP.Custom": {"DefaultVariable": {"ClassId": "StoreProductsProfile", "AvailableProducts": [
+      {"UniqueId": "picnic-basket", "Sku": "promo.499", "Rewards": [{"Id": "coin", "Amount": 700}]}]}}},
+    "PromptsById": {"offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}},
+      {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "ExternalProductId": "picnic-basket"}}]})");
+  EXPECT_TRUE(ContentReferences::HasAll(*event)) << "the game hides such events";
+  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("picnic"), event);
+  Receive("Default_picnic_offer");
+  Run(1);
+  ASSERT_TRUE(Shown());
+  EXPECT_EQ(Shown()->Identifier, "LiveOpsPopup_PromoBundle");
   Reset();
 }
 
