@@ -48,6 +48,7 @@
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/level/PauseGamePopup.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
+#include "ui/popups/liveops/LiveOpsPromoPopup.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
@@ -127,17 +128,22 @@ TEST_F(PopupAnswers, TheTestShopNamesAProductThatOnlyAnEventSells) {
 TEST_F(PopupAnswers, AnEventSellsAProductOfItsOwnStore) {
   Reset();
   const auto event = ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
-    "Variables": {"Store.IAP.Custom": {"DefaultVariable": {"ClassId": "StoreProductsProfile", "AvailableProducts": [
-      {"UniqueId": "picnic-basket", "Sku": "promo.499", "Rewards": [{"Id": "coin", "Amount": 700}]}]}}},
+    "Variants": ["B"],
+    "Variables": {"Store.IAP.Custom": {
+      "DefaultVariable": {"ClassId": "StoreProductsProfile", "AvailableProducts": [
+        {"UniqueId": "basket", "Sku": "promo.499", "Rewards": [{"Id": "coin", "Amount": 700}]}]},
+      "Variants": {"B": {"ClassId": "StoreProductsProfile", "AvailableProducts": [
+        {"UniqueId": "basket", "Sku": "promo.299", "Rewards": [{"Id": "coin", "Amount": 300}]}]}}}},
     "PromptsById": {"offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
     "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}},
-      {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "ExternalProductId": "picnic-basket"}}]})");
+      {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "ExternalProductId": "basket"}}]})");
   EXPECT_TRUE(ContentReferences::HasAll(*event)) << "the game hides such events";
   Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("picnic"), event);
-  Receive("Default_picnic_offer");
+  Receive("B_picnic_offer");
   Run(1);
-  ASSERT_TRUE(Shown());
-  EXPECT_EQ(Shown()->Identifier, "LiveOpsPopup_PromoBundle");
+  const auto* offer = dynamic_cast<LiveOpsPromoPopup*>(Shown());
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->ItemDescriptions->Text, "300 Coins");
   Reset();
 }
 
