@@ -131,9 +131,9 @@ TEST_F(PopupAnswers, AnEventSellsAProductOfItsOwnStore) {
     "Variants": ["B"],
     "Variables": {"Store.IAP.Custom": {
       "DefaultVariable": {"ClassId": "StoreProductsProfile", "AvailableProducts": [
-        {"UniqueId": "basket", "Sku": "promo.499", "Rewards": [{"Id": "coin", "Amount": 700}]}]},
+        {"UniqueId": "default_basket", "Sku": "promo.499", "Rewards": [{"Id": "coin", "Amount": 700}]}]},
       "Variants": {"B": {"ClassId": "StoreProductsProfile", "AvailableProducts": [
-        {"UniqueId": "basket", "Sku": "promo.299", "Rewards": [{"Id": "coin", "Amount": 300}]}]}}}},
+        {"UniqueId": "default_basket", "Sku": "promo.299", "Rewards": [{"Id": "coin", "Amount": 300}]}]}}}},
     "PromptsById": {"offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
     "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}},
       {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "ExternalProductId": "basket"}}]})");

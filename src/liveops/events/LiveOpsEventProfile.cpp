@@ -66,13 +66,15 @@ std::string LiveOpsEventProfile::FindInvalidPart() const {
   return "";
 }
 
-std::shared_ptr<const Product> LiveOpsEventProfile::FindOwnProduct(const std::string& uniqueId,
+std::shared_ptr<const Product> LiveOpsEventProfile::FindOwnProduct(const std::string& id,
                                                                    const std::string& variant) const {
   for (const auto& [key, group] : Variables) {
     const auto store = std::dynamic_pointer_cast<StoreProductsProfile>(group.Get(variant));
     if (!store) continue;
     for (const auto& product : store->AvailableProducts) {
-      if (product && product->UniqueId == uniqueId) return product;
+      if (!product || id.empty()) continue;
+      if (product->UniqueId == id || product->UniqueId == "default_" + id || product->Sku == id)
+        return product;
     }
   }
   return nullptr;

@@ -88,7 +88,7 @@ class LiveOpsEventProfile : public ExtendableProfile {
   void Describe(Fields& fields) override;
 
  private:
-  /// Finds a product in the Variables. Returns null if there is none.
-  std::shared_ptr<const Product> FindOwnProduct(const std::string& uniqueId,
-                                                const std::string& variant) const;
+  /// Finds a product in the Variables by any id that `StoreManager::GetProduct` accepts. Returns null if
+  /// there is none.
+  std::shared_ptr<const Product> FindOwnProduct(const std::string& id, const std::string& variant) const;
 };
