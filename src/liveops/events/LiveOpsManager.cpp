@@ -354,10 +354,6 @@ LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
     extension->StartEvent(tracker);
   }
   ActiveData().ActiveEvents.Set(tracker.Id.EventId, tracker.Data);
-  // An offer must show the rewards of the product that its event sells.
-  if (!tracker.Profile->Variables.empty()) {
-    Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
-  }
   return "";
 }
 
