@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/skeleton/SkeletonData.h"
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
 #include "framework/core/Services.h"
 #include "framework/values/ListUtils.h"
@@ -19,6 +20,7 @@
 #include "level/view/tutorials/BoardInteractionTutorialExtension.h"
 #include "liveops/events/MissionLiveOps.h"
 #include "liveops/events/ReferenceReporter.h"
+#include "liveops/events/StoreLiveOps.h"
 #include "meta/catalogue/MapSettingsProfile.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "meta/catalogue/UniverseAccessor.h"
@@ -287,6 +289,20 @@ void CheckCharacter(const StaticSpineCharacterDisplayData& character, const Ids&
           report);
 }
 
+void CheckPromoter(const CharacterConfiguration& character, const Ids&, ReferenceReporter& report) {
+  auto* characters = SpineAnimationCharacterContent::Instance();
+  const std::string& name = character.RigName;
+  if (!characters || !character.IsEnabled || name.empty()) return;
+  const auto known = characters->GetInfoForCharacterName(name);
+  const auto rig = characters->GetRigById(known ? known->Identifier.AssetIdentifier : name, true);
+  if (!rig) return report.Unknown("character", name, characters->Info.Keys());
+  std::vector<std::string> animations;
+  for (const SkeletonAnimation& animation : rig->Animations) animations.push_back(animation.Name);
+  CheckId("skin", character.SkinName, rig->Skins.Keys(), report);
+  CheckId("animation", character.AnimationName, animations, report);
+  CheckId("animation", character.StoreBannerAnimationName, animations, report);
+}
+
 /// Characters without a rig may have a picture.
 void CheckCustomerPreset(const CustomerPreset& customer, const Ids&, ReferenceReporter& report) {
   const auto* rigs = SpineAnimationCharacterContent::Instance();
@@ -330,6 +346,7 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<NarrativeStep, CheckStepDelays>,
     ForClass<NarrativeExtension, CheckPartDelays>,
     ForClass<StaticSpineCharacterDisplayData, CheckCharacter>,
+    ForClass<CharacterConfiguration, CheckPromoter>,
     ForClass<CustomerPreset, CheckCustomerPreset>,
 };
 

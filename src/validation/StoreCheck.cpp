@@ -87,6 +87,17 @@ void CheckSales(const OrderedMap<std::string, ListedProduct>& products, Faults& 
   }
 }
 
+/// Finds a product by any id that `StoreManager::GetProduct` accepts.
+const ListedProduct* FindListed(const OrderedMap<std::string, ListedProduct>& products,
+                                const std::string& id) {
+  for (const std::string& uniqueId : {id, "default_" + id}) {
+    if (const ListedProduct* product = products.Find(uniqueId)) return product;
+  }
+  const auto sold =
+      std::ranges::find_if(products, [&](const auto& entry) { return entry.second.Sold->Sku == id; });
+  return sold == products.end() || id.empty() ? nullptr : &(*sold).second;
+}
+
 Faults FindFaults(const Store& store, const Store& shipped) {
   Faults faults;
   OrderedMap<std::string, ListedProduct> products;
@@ -114,9 +125,14 @@ Faults FindFaults(const Store& store, const Store& shipped) {
     faults.push_back({part.File, "the store has no products at " + place});
   for (size_t i = 0; i < front->DisplayProductList.size(); ++i) {
     const std::string& id = front->DisplayProductList[i];
-    if (!products.Contains(id))
+    const ListedProduct* product = FindListed(products, id);
+    if (!product)
       faults.push_back({part.File, fmt::format("unknown product \"{}\" (valid: {}) at {}/{}", id,
                                                fmt::join(products.Keys(), ", "), place, i)});
+    else if (product->Sold->Rewards.empty())
+      faults.push_back({part.File, fmt::format("players who buy the product \"{}\" in the store get nothing: "
+                                               "it has no Rewards at {}/{}",
+                                               id, place, i)});
   }
   return faults;
 }

@@ -558,6 +558,28 @@ TEST_F(AllPopups, FitEveryPossibleText) {
   }
 }
 
+TEST_F(AllPopups, AnOfferHasRoomForManyRewardsAndALongCountdown) {
+  Reset();
+  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("picnic"),
+                                         ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+    "PromptsById": {"offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
+    "Extensions": [
+      {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 20000,
+        "ShouldUseLongDaysFormat": true, "OptionalBeforeTimerText": {"DefaultTitle": "Only until Sunday:"}}},
+      {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "StoreDisplayPromptId": "offer",
+        "OverrideProduct": {"Sku": "promo.999", "Rewards": [
+          {"Id": "coin", "Amount": 16000}, {"Id": "booster_line-clear_vertical", "Amount": 10},
+          {"Id": "booster_color-clear", "Amount": 6}, {"Id": "booster_plus-moves", "Amount": 3},
+          {"Id": "time-limited!lives_unrestricted!90", "Amount": 1}]}}}]})"));
+  Receive("Default_picnic_offer");
+  Run(1);
+  EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty());
+  Services::Need<IStoreUIController>().OpenCoinStore("test");
+  Run(1);
+  EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty());
+  Reset();
+}
+
 TEST_F(AllPopups, RowsOfTheCoinStoreHaveRoomForAllTexts) {
   const auto usual = std::make_shared<Product>();
   usual->Sku = "coins.2499";
@@ -567,8 +589,12 @@ TEST_F(AllPopups, RowsOfTheCoinStoreHaveRoomForAllTexts) {
   sale.DisplayType = Product::DisplayOptions::Promo;
   sale.OptionalTitle.DefaultTitle = "Summer bundle";
   sale.OptionalBadgeText.DefaultTitle = "Popular";
-  sale.Rewards = {{"coin", 2100}, {"booster_tile-pop", 3}};
+  sale.Rewards = {
+      {"coin", 2100}, {"booster_tile-pop", 3}, {"booster_color-clear", 2}, {"lives_unrestricted", 9}};
   sale.OriginalProduct = usual;
+  lives.Identifier = "party";
+  lives.Sku = "promo.99";
+  lives.DisplayType = Product::DisplayOptions::Promo;
   lives.Rewards = {{"lives_regeneratable", 5}};
   EngineObject& screen = Game->FindComponent<Canvas>()->Object();
   for (const char* row : {"store/cell", "store/cell-tall", "store/cell-promo"}) {
@@ -577,8 +603,16 @@ TEST_F(AllPopups, RowsOfTheCoinStoreHaveRoomForAllTexts) {
     cell->Populate(sale, nullptr, nullptr);
     Run(0.1f);
     EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty()) << row;
+    const Rect button = cell->BuyButton->GetRect()->WorldRect();
+    for (Label* label : {cell->OldPriceAmount.Get(), cell->Rewards->ActiveContent.back()->AmountLbl.Get()}) {
+      const Rect text = SeenText(*label).Place;
+      EXPECT_TRUE(text.Right() < button.X || text.Y > button.Top() || text.Top() < button.Y)
+          << row << " hides " << label->Text;
+    }
     cell->Populate(lives, nullptr, nullptr);
     EXPECT_EQ(cell->CoinAmount->Text, "5");
+    Run(0.1f);
+    EXPECT_THAT(FindLostTexts(*Game), testing::IsEmpty()) << row << " without a title";
     object.DestroyNow();
   }
 }

@@ -13,6 +13,7 @@
 #include "level/match3/boosters/ContinueGameMechanic.h"
 #include "level/view/hud/ContinueGameInput.h"
 #include "level/view/input/InputManager.h"
+#include "liveops/events/ContentReferences.h"
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "liveops/store/IStoreUIController.h"
@@ -48,6 +49,7 @@
 #include "ui/popups/level/OutOfMovesPopup.h"
 #include "ui/popups/level/PauseGamePopup.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
+#include "ui/popups/liveops/LiveOpsPromoPopup.h"
 #include "ui/popups/liveops/LiveOpsSimplePopup.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/rewards/MysteryBoxOpenPopup.h"
@@ -122,6 +124,28 @@ TEST_F(PopupAnswers, TheTestShopNamesAProductThatOnlyAnEventSells) {
   const auto* shop = Game->FindComponent<BillingWindow>();
   ASSERT_TRUE(shop);
   EXPECT_EQ(shop->Product->Text, "Big bowl");
+  Reset();
+}
+
+TEST_F(PopupAnswers, AnEventSellsAProductOfItsOwnStore) {
+  Reset();
+  const auto event = ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+    "Variants": ["B"],
+    "Variables": {"Store.IAP.Custom": {
+      "DefaultVariable": {"ClassId": "StoreProductsProfile", "AvailableProducts": [
+        {"UniqueId": "default_basket", "Sku": "promo.499", "Rewards": [{"Id": "coin", "Amount": 700}]}]},
+      "Variants": {"B": {"ClassId": "StoreProductsProfile", "AvailableProducts": [
+        {"UniqueId": "default_basket", "Sku": "promo.299", "Rewards": [{"Id": "coin", "Amount": 300}]}]}}}},
+    "PromptsById": {"offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}},
+      {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "ExternalProductId": "basket"}}]})");
+  EXPECT_TRUE(ContentReferences::HasAll(*event)) << "the game hides such events";
+  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("picnic"), event);
+  Receive("B_picnic_offer");
+  Run(1);
+  const auto* offer = dynamic_cast<LiveOpsPromoPopup*>(Shown());
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->ItemDescriptions->Text, "300 Coins");
   Reset();
 }
 

@@ -299,6 +299,16 @@ void CheckButtons(const SimpleLiveOpsPrompt& prompt, Reporter& report) {
 }
 
 void CheckProduct(const Product& product, Reporter& report) {
+  using Rows = Product::DisplayOptions;
+  const std::vector<std::string> rows = {Rows::Tall, Rows::Promo};
+  if (product.DisplayType != Rows::Normal && !ListUtils::Contains(rows, product.DisplayType))
+    report.Unknown("DisplayType", product.DisplayType, rows);
+  if (!product.HasBadge() && !product.OptionalBadgeText.Localizations.empty())
+    report.Advice("the product \"{}\" has no badge, since its OptionalBadgeText lacks a DefaultTitle",
+                  product.UniqueId);
+  if (product.OriginalProduct && product.CostType == CostType::InGameCoins)
+    report.Advice("the product \"{}\" costs coins, so the price of its OriginalProduct isn't shown",
+                  product.UniqueId);
   if (product.CostType == CostType::RealCurrency) {
     if (!GetListPrices().Contains(product.Sku))
       report.Fault("the product \"{}\" costs money, but its Sku \"{}\" is unknown (valid: {})",
@@ -310,6 +320,19 @@ void CheckProduct(const Product& product, Reporter& report) {
                  product.GetCost());
   } else if (product.GetCost() <= 0) {
     report.Advice("the product \"{}\" is free", product.UniqueId);
+  }
+}
+
+void CheckLook(const ProductVisualOverrides& look, Reporter& report) {
+  using Options = ProductVisualOverrideOptions;
+  const std::vector<std::string> backgrounds = {Options::CellBackground_Default,
+                                                Options::CellBackground_OrangeRays};
+  for (const auto& [key, value] : look.VisualOverrides) {
+    const auto* background = value.As<std::string>();
+    if (key != ProductVisualOverrideTypes::CellBackgroundImageKey)
+      report.Unknown("visual override", key, {ProductVisualOverrideTypes::CellBackgroundImageKey});
+    else if (!background || !ListUtils::Contains(backgrounds, *background))
+      report.Unknown("background", background ? *background : "", backgrounds);
   }
 }
 
@@ -431,6 +454,7 @@ constexpr Rule Rules[] = {
     On<RewardGrant, CheckGrant>,
     On<MysteryBoxLoot, CheckLoot>,
     On<Product, CheckProduct>,
+    On<ProductVisualOverrides, CheckLook>,
     On<DynamicExtraMovesStoreProfile, CheckExtraMoves>,
     On<PricingScheme, CheckFactors>,
     On<ProductLiveOpsExtension, CheckSoldProduct>,

@@ -17,8 +17,8 @@ namespace {
 /// Width of a reward in relation to the progress bar: see `event-tier.json` and `event-mission.json`.
 constexpr float RewardWidth = 72.f / 344;
 
-bool IsPresent(const LiveOpsPromptText& text) {
-  return !text.Text.DefaultTitle.empty() || !text.Text.Localizations.empty();
+bool IsPresent(const LocalizedText& text) {
+  return !text.DefaultTitle.empty() || !text.Localizations.empty();
 }
 
 std::vector<const LiveOpsPromptAction*> ListActions(const LiveOpsPrompt& prompt) {
@@ -66,6 +66,10 @@ class VariantCheck {
   std::shared_ptr<T> Get() const {
     return _event.GetExtension<T>(_id);
   }
+  std::shared_ptr<LiveOpsPrompt> FindPrompt(const std::string& name) const {
+    const auto* prompts = _event.PromptsById.Find(name);
+    return prompts ? prompts->Get(_id.VariantId) : nullptr;
+  }
   template <class Prompt>
   bool Has() const {
     return std::ranges::any_of(_event.PromptsById, [&](const auto& entry) {
@@ -92,20 +96,27 @@ class VariantCheck {
     };
     const bool hasRewards = _reward && !_reward->Rewards.empty();
     const auto product = _product ? _product->GetProduct() : nullptr;
+    // Skips have no Rewards. Only the popups that sell them apply their effect.
+    const bool sellsRewards = product && !product->Rewards.empty();
     if (dynamic_cast<const RewardLiveOpsPrompt*>(&prompt)) {
       need(_mission || hasRewards, "a RewardLiveOpsExtension with Rewards");
     } else if (const auto* progress = dynamic_cast<const MissionProgressLiveOpsPrompt*>(&prompt)) {
       need(_mission != nullptr, "a MissionLiveOpsExtension");
       if (_mission) CheckProgressBar(*progress, name);
     } else if (const auto* promo = dynamic_cast<const PromoLiveOpsPrompt*>(&prompt)) {
-      need(product && !product->Rewards.empty(), "a ProductLiveOpsExtension whose product has Rewards");
+      need(sellsRewards, "a ProductLiveOpsExtension whose product has Rewards");
       need(dynamic_cast<const PurchaseLiveOpsPromptAction*>(promo->BuyButton.Action.get()),
            "a BuyButton with a PurchaseLiveOpsPromptAction");
+      if (IsPresent(promo->BuyButton.Title) || promo->BuyButton.OptionalPlacement)
+        _report.At("/PromptsById/" + name)
+            .Advice("the BuyButton shows the price, and ignores its Title and OptionalPlacement");
+      if (!promo->Buttons.empty())
+        _report.At("/PromptsById/" + name).Advice("only the BuyButton of an offer is shown, not its Buttons");
     } else if (const auto* immediate = dynamic_cast<const EmptyLiveOpsPrompt*>(&prompt)) {
       need(immediate->Action != nullptr, "an Action");
     } else if (const auto* simple = dynamic_cast<const SimpleLiveOpsPrompt*>(&prompt)) {
       const auto* artwork = dynamic_cast<const ArtworkLiveOpsPrompt*>(simple);
-      need(IsPresent(simple->Title) || IsPresent(simple->Description) ||
+      need(IsPresent(simple->Title.Text) || IsPresent(simple->Description.Text) ||
                (artwork && artwork->Image.HasImage()),
            "a Title, a Description or an Image");
       const bool isCloseable = simple->XButton || !dynamic_cast<const NonCloseableLiveOpsPrompt*>(simple);
@@ -117,7 +128,7 @@ class VariantCheck {
       if (dynamic_cast<const RewardLiveOpsPromptAction*>(action))
         need(hasRewards, "a RewardLiveOpsExtension with Rewards for its button");
       if (dynamic_cast<const PurchaseLiveOpsPromptAction*>(action))
-        need(product != nullptr, "a ProductLiveOpsExtension for its button");
+        need(sellsRewards, "a ProductLiveOpsExtension whose product has Rewards for its button");
     }
   }
 
@@ -142,17 +153,28 @@ class VariantCheck {
                       fmt::join(_event.PromptsById.Keys(), ", "));
     };
     if (_badge) need(_badge->BadgeDisplayPromptId, "the badge");
-    if (_product && !_product->StoreDisplayPromptId.empty())
+    if (_product && !_product->StoreDisplayPromptId.empty()) {
       need(_product->StoreDisplayPromptId, "the product");
+      CheckBanner(_product->StoreDisplayPromptId);
+    }
     if (!_mission) return;
     for (const MissionEventTier& tier : _mission->Tiers) {
       need(tier.RewardMessagePromptId, "a tier");
-      const auto* prompts = _event.PromptsById.Find(tier.RewardMessagePromptId);
-      const auto prompt = prompts ? prompts->Get(_id.VariantId) : nullptr;
+      const auto prompt = FindPrompt(tier.RewardMessagePromptId);
       if (prompt && !std::dynamic_pointer_cast<RewardLiveOpsPrompt>(prompt))
         _report.Fault("the tier for {} needs a RewardLiveOpsPrompt instead of \"{}\"", tier.ProgressRequired,
                       tier.RewardMessagePromptId);
     }
+  }
+
+  void CheckBanner(const std::string& name) {
+    const auto prompt = FindPrompt(name);
+    const auto timer = Get<TimedLiveOpsExtension>();
+    if (prompt && !std::dynamic_pointer_cast<PromoLiveOpsPrompt>(prompt))
+      _report.Advice("the coin store doesn't show the offer, since \"{}\" isn't a PromoLiveOpsPrompt", name);
+    if (!timer || !timer->IsPremiumTimer)
+      _report.Advice(
+          "the coin store doesn't show the offer without a TimedLiveOpsExtension with IsPremiumTimer");
   }
 
   void CheckTimer() {

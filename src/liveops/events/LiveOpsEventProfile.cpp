@@ -1,6 +1,8 @@
 #include "liveops/events/LiveOpsEventProfile.h"
 
 #include "liveops/events/EventExtensions.h"
+#include "liveops/events/StoreLiveOps.h"
+#include "liveops/store/StoreProfiles.h"
 
 bool LiveOpsPromptVariantSet::IsSetValid() const {
   const auto isValid = [](const auto& prompt) { return prompt && prompt->IsMessageValid(); };
@@ -64,6 +66,20 @@ std::string LiveOpsEventProfile::FindInvalidPart() const {
   return "";
 }
 
+std::shared_ptr<const Product> LiveOpsEventProfile::FindOwnProduct(const std::string& id,
+                                                                   const std::string& variant) const {
+  for (const auto& [key, group] : Variables) {
+    const auto store = std::dynamic_pointer_cast<StoreProductsProfile>(group.Get(variant));
+    if (!store) continue;
+    for (const auto& product : store->AvailableProducts) {
+      if (!product || id.empty()) continue;
+      if (product->UniqueId == id || product->UniqueId == "default_" + id || product->Sku == id)
+        return product;
+    }
+  }
+  return nullptr;
+}
+
 void LiveOpsEventProfile::Describe(Fields& fields) {
   fields("Variants", Variants);
   fields("Variables", Variables);
@@ -71,4 +87,13 @@ void LiveOpsEventProfile::Describe(Fields& fields) {
   fields("Extensions", Extensions);
   fields("AllowedTriggers", AllowedTriggers);
   fields("AllowSilencing", AllowSilencing);
+  if (!fields.IsReading()) return;
+  const auto link = [this](const auto& extension, const std::string& variant) {
+    if (const auto sold = std::dynamic_pointer_cast<ProductLiveOpsExtension>(extension))
+      sold->OwnProduct = FindOwnProduct(sold->ExternalProductId, variant);
+  };
+  for (const MessageExtensionVariantSet& set : Extensions) {
+    link(set.Default, "");
+    for (const auto& [variant, extension] : set.Variants) link(extension, variant);
+  }
 }

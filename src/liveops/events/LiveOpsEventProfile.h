@@ -7,6 +7,8 @@
 #include "liveops/events/LiveOpsExtension.h"
 #include "liveops/events/LiveOpsPrompt.h"
 
+class Product;
+
 /// A default value, and different values for some variants.
 template <class T>
 class ByVariant {
@@ -84,4 +86,9 @@ class LiveOpsEventProfile : public ExtendableProfile {
   std::string FindInvalidPart() const;
   bool IsEventValid() const { return FindInvalidPart().empty(); }
   void Describe(Fields& fields) override;
+
+ private:
+  /// Finds a product in the Variables by any id that `StoreManager::GetProduct` accepts. Returns null if
+  /// there is none.
+  std::shared_ptr<const Product> FindOwnProduct(const std::string& id, const std::string& variant) const;
 };

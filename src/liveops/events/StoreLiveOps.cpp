@@ -23,7 +23,8 @@ void ProductLiveOpsExtension::Describe(Fields& fields) {
 
 std::shared_ptr<const Product> ProductLiveOpsExtension::GetProduct() const {
   if (OverrideProduct) return OverrideProduct;
-  return Services::Need<StoreManager>().GetProduct(ExternalProductId);
+  const auto sold = Services::Need<StoreManager>().GetProduct(ExternalProductId);
+  return sold ? sold : OwnProduct;
 }
 
 void CharacterConfiguration::Describe(Fields& fields) {

@@ -15,6 +15,9 @@ class ProductLiveOpsExtension : public LiveOpsExtension {
   /// Any id that `StoreManager::GetProduct` accepts. Ignored if OverrideProduct is set.
   std::string ExternalProductId;
   std::shared_ptr<Product> OverrideProduct;
+  /// The external product if the event's own Variables have it. The store only has it during the event. Set
+  /// when the event is read.
+  std::shared_ptr<const Product> OwnProduct;
 
   ProductLiveOpsExtension() : LiveOpsExtension(CLASS_ID) {}
   bool IsExtensionValid() const override { return OverrideProduct || !ExternalProductId.empty(); }

@@ -71,10 +71,13 @@ class StoreVisualsProfile : public LiveOpsVariableProfile {
 
   /// By the id in the store's product list.
   OrderedMap<std::string, ProductVisualOverrides> VisualOverridesByProductIdentifier;
+  /// Accepted in content, but has no effect.
+  bool DisplayOldVersionOfCoinStore = false;
 
   StoreVisualsProfile() : LiveOpsVariableProfile(CLASS_ID) {}
   void Describe(Fields& fields) override {
     LiveOpsVariableProfile::Describe(fields);
     fields("VisualOverridesByProductIdentifier", VisualOverridesByProductIdentifier);
+    fields("DisplayOldVersionOfCoinStore", DisplayOldVersionOfCoinStore);
   }
 };

@@ -24,7 +24,8 @@ void MakeStoreServices(ApplicationContext& context, StartSteps& steps) {
     // The catalogue lacks the products of events, but each purchase is recorded with its product.
     const auto purchase = Services::Need<AccountManager>().PlayerData->History.Purchase.GetRecentTransaction(
         StoreIapProcessor::GetInternalProductId(productId));
-    return purchase ? purchase->Product->GetTitle() : productId;
+    const std::string title = purchase ? purchase->Product->GetTitle() : "";
+    return title.empty() ? productId : title;
   };
   auto& processor = context.Set(std::make_shared<StoreIapProcessor>(
       Services::Need<AccountManager>(), Services::Need<GameSparksService>(),

@@ -42,7 +42,7 @@ std::string Product::GetTitle() const {
   const std::string title = OptionalTitle.GetText();
   if (!title.empty() || !LocalizationManager::Instance) return title;
   const int amount = Rewards.empty() ? 1 : Rewards.front().Amount;
-  return LocalizationManager::Instance->Localize("DISPLAY_NAME_" + Identifier, {amount});
+  return LocalizationManager::Instance->FindText("DISPLAY_NAME_" + Identifier, {amount}).value_or("");
 }
 
 const OrderedMap<std::string, float>& GetListPrices() {

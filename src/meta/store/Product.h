@@ -66,6 +66,7 @@ class Product : public Describable {
   int GetCoinCost() const { return static_cast<int>(GetCost()); }
   /// Price as text for the player: "x1 350".
   std::string GetCoinCostText() const;
+  /// Falls back to the name of the identifier. Empty if there is none.
   std::string GetTitle() const;
   bool HasBadge() const { return !OptionalBadgeText.DefaultTitle.empty(); }
 };

@@ -84,7 +84,8 @@ std::string CoinStoreLiveOpsPromoCell::TimeLeft() const {
   if (left <= 0) return "";
   const std::string time = _usesLongFormat ? KQTimeUtils::GetLongFormat(_usesHoursFormat, left)
                                            : KQTimeUtils::GetShortFormat(left);
-  return _textBeforeTimer.empty() ? time : _textBeforeTimer + " " + time;
+  // The long format fills a line.
+  return _textBeforeTimer.empty() ? time : _textBeforeTimer + (_usesLongFormat ? "<br>" : " ") + time;
 }
 
 void CoinStoreLiveOpsPromoCell::OnFrame() {

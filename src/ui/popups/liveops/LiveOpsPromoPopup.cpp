@@ -4,6 +4,7 @@
 #include "framework/core/Services.h"
 #include "liveops/events/KQLiveOpsManager.h"
 #include "liveops/events/StoreLiveOps.h"
+#include "liveops/store/StoreManager.h"
 #include "presentation/controls/LocalImage.h"
 #include "presentation/skeletons/SimpleSpineView.h"
 #include "ui/popups/liveops/PromoCharacter.h"
@@ -34,6 +35,13 @@ bool LiveOpsPromoPopup::Populate(const LiveOpsEventTracker& tracker,
   Image->Set(KQLiveOpsManager::PathForImageName(promo->ImageForMessage),
              !promo->ImageForMessage.IsDownloadedImage);
   ShowRewards(product->Rewards);
+  // The button always shows the current price, so the rewards must match it. Ended events close the popup.
+  _storeChanges = Services::Need<StoreManager>().StoreChanged.Listen([this, sold, shown = product]() mutable {
+    const auto current = sold->GetProduct();
+    if (current == shown || Services::Need<LiveOpsManager>().IsEventInvalidated(Id())) return;
+    shown = current;
+    if (current && !current->Rewards.empty()) ShowRewards(current->Rewards);
+  });
   if (TopLimitedTimeOfferContainer) TopLimitedTimeOfferContainer->SetActive(!TextBeforeTimer.empty());
   if (TopLimitedTimeOfferLabel) TopLimitedTimeOfferLabel->Text = TextBeforeTimer;
   if (DiscountLabel) {

@@ -34,4 +34,6 @@ class LiveOpsPromoPopup : public LiveOpsPopup {
  private:
   void ShowRewards(const std::vector<RewardGrant>& rewards);
   void ShowCharacter(const CharacterConfiguration& configuration);
+
+  Subscription _storeChanges;
 };
