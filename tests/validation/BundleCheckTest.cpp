@@ -307,6 +307,8 @@ const Slip Errors[] = {
      R"("Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension",
        "Rewards": [{"Id": "coin", "Amount": 5}]}},)",
      "players never get the Rewards"},
+    {"LiveOps/Actions/beach-gift.json", "\"booster_tile-pop\", \"Amount\": 2",
+     "\"mystery_gold\", \"Amount\": 2", "players get \"mystery_gold\" once instead of 2 times"},
 };
 
 const Slip Warnings[] = {

@@ -37,7 +37,7 @@
 #include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/catalogue/UniverseProfile.h"
 #include "meta/player/BoosterOptions.h"
-#include "meta/rewards/MysteryBoxProfiles.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/rewards/TimedReward.h"
 #include "meta/rewards/TimedRewardId.h"
@@ -76,13 +76,22 @@ void CheckReward(const std::string& id, Reporter& report) {
   if (!ListUtils::Contains(valid, id)) report.Unknown("reward", id, valid);
 }
 
+/// Each grant of a mystery box or a timed reward gives only one.
+void CheckAmount(const std::string& id, int amount, Reporter& report) {
+  const bool isBox = id.find(MysteryBoxModule::MysteryBoxPrefix) != id.npos;
+  if (amount > 1 && (isBox || TimedReward::IsTimed(id)))
+    report.Fault("players get \"{}\" once instead of {} times: repeat the reward", id, amount);
+}
+
 void CheckGrant(const RewardGrant& reward, Reporter& report) {
   CheckReward(reward.Id, report);
+  CheckAmount(reward.Id, reward.Amount, report);
   if (reward.Amount <= 0) report.Fault("the reward \"{}\" lacks its Amount", reward.Id);
 }
 
 void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
   CheckReward(loot.Id, report);
+  CheckAmount(loot.Id, loot.Value, report);
   if (loot.Value <= 0) report.Fault("the reward \"{}\" lacks its Value", loot.Id);
   if (loot.Weight < 0) report.Fault("the reward \"{}\" has a negative Weight", loot.Id);
 }
