@@ -389,6 +389,7 @@ TEST_F(Bundle, MayBeStartedByAMessage) {
       {"Default_picnic_start", "the event has no end"},
       {"Default_picnic_start; 12-24-2020 18:00 Z", "is in the past"},
       {"Default_picnic_start; 12-24-2090 18:00 Z", nullptr},
+      {"Default_beach-gift_gift; 12-24-2090 18:00 Z", "the end is ignored"},
   };
   for (const auto& [text, fault] : messages) {
     Add(".message", text);
