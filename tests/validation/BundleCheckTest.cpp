@@ -94,6 +94,10 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/weekend.json", Weekend);
   Add("LiveOps/Actions/party.json", Party);
   Add("LiveOps/Actions/silent.json", "{}");
+  Add("LiveOps/Actions/news.json",
+      R"({"PromptsById": {"news": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
+    "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}}}}}, "Extensions": [
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "IsPremiumTimer": false, "Type": 3, "EndTime": 1577836800000}}]})");
   Add("LiveOps/Actions/june/picnic.json", "{}");
   Change("LiveOps/Actions/happy-hour.json", R"("Type": 1)", R"("Type": 3, "EndTime": 1577836800000)");
   Add("Localizations/german/german.json", "{}");
@@ -184,12 +188,14 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
     EXPECT_NE(errors.find(expected), errors.npos) << expected << "\nis missing in\n" << errors;
   }
   EXPECT_THAT(errors, Not(HasSubstr("Converter"))) << "a message for programmers";
-  EXPECT_THAT(found.Warnings, UnorderedElementsAre(HasSubstr("happy-hour.json: replaces the shipped event"),
-                                                   HasSubstr("happy-hour.json: the EndTime is in the past"),
-                                                   HasSubstr("\"Party!\" is shown in English and German"),
-                                                   HasSubstr("levels have element_cell_tile!match_PINK"),
-                                                   HasSubstr("players have to quit the game"),
-                                                   HasSubstr("ends when its product is bought")));
+  EXPECT_THAT(found.Warnings,
+              UnorderedElementsAre(HasSubstr("happy-hour.json: replaces the shipped event"),
+                                   HasSubstr("happy-hour.json: the EndTime is in the past"),
+                                   HasSubstr("\"Party!\" is shown in English and German"),
+                                   HasSubstr("levels have element_cell_tile!match_PINK"),
+                                   HasSubstr("news.json: the TimedLiveOpsExtension has no effect"),
+                                   HasSubstr("players have to quit the game"),
+                                   HasSubstr("ends when its product is bought")));
 }
 
 namespace {
@@ -332,6 +338,13 @@ const Slip Warnings[] = {
      "players have to wait: the DelayBeforeStart is 500 seconds"},
     {"LiveOps/Actions/happy-hour.json", "\"Type\": 1", "\"Type\": 0",
      "all ice-cream shops stay closed, since the booster "},
+    {"LiveOps/Actions/happy-hour.json", "\"PromptsById\"", "\"AllowSilencing\": true, \"PromptsById\"",
+     "AllowSilencing has no effect without a mission"},
+    {"LiveOps/Actions/happy-hour.json", "\"Image\"",
+     R"("XButton": {"Action": {"ClassId": "RateTheAppLiveOpsPromptAction"}}, "Image")",
+     "the XButton only closes the message"},
+    {"LiveOps/Actions/sundae-sale.json", "\"Image\": {\"ImageName\": \"sundae-sale-badge\"},", "",
+     "the badge is an empty frame"},
 };
 
 }  // namespace

@@ -331,6 +331,7 @@ void CheckTimer(const TimedLiveOpsExtension& timer, Reporter& report) {
 void CheckBadge(const BadgeLiveOpsExtension& badge, Reporter& report) {
   const std::vector<std::string> places = BadgeLocation::GetAllLocations();
   if (!ListUtils::Contains(places, badge.Location)) report.Unknown("Location", badge.Location, places);
+  if (!badge.Image.HasImage()) report.Advice("the badge is an empty frame: it lacks its Image");
 }
 
 void CheckMission(const MissionLiveOpsExtension& mission, Reporter& report) {

@@ -45,6 +45,7 @@ class VariantCheck {
     CheckPromptNames();
     CheckTimer();
     CheckRepeatedExtensions();
+    if (_event.AllowSilencing && !_mission) _report.Advice("AllowSilencing has no effect without a mission");
     if (_mission && !Has<MissionProgressLiveOpsPrompt>())
       _report.Fault("the mission needs a MissionProgressLiveOpsPrompt");
     if (_reward && !_reward->Rewards.empty() && !_mission && !HasButtonForRewards())
@@ -108,12 +109,21 @@ class VariantCheck {
         _report.At("/PromptsById/" + name)
             .Advice("players have to quit the game, since the message can't be closed and has no Buttons");
     }
+    CheckCloseButton(name, prompt);
     for (const LiveOpsPromptAction* action : ListActions(prompt)) {
       if (dynamic_cast<const RewardLiveOpsPromptAction*>(action))
         need(hasRewards, "a RewardLiveOpsExtension with Rewards for its button");
       if (dynamic_cast<const PurchaseLiveOpsPromptAction*>(action))
         need(product != nullptr, "a ProductLiveOpsExtension for its button");
     }
+  }
+
+  void CheckCloseButton(const std::string& name, const LiveOpsPrompt& prompt) {
+    const auto* simple = dynamic_cast<const SimpleLiveOpsPrompt*>(&prompt);
+    const auto* action = simple && simple->XButton ? simple->XButton->Action.get() : nullptr;
+    if (action && !dynamic_cast<const EmptyLiveOpsPromptAction*>(action))
+      _report.At("/PromptsById/" + name)
+          .Advice("the XButton only closes the message: its {} is ignored", action->ClassId);
   }
 
   void CheckProgressBar(const MissionProgressLiveOpsPrompt& prompt, const std::string& name) {
@@ -156,6 +166,8 @@ class VariantCheck {
     if (needsTimer && !(timer && timer->IsPremiumTimer)) {
       _report.Fault(
           "missions, badges, unlimited items and Variables need a TimedLiveOpsExtension with IsPremiumTimer");
+    } else if (timer && !timer->IsPremiumTimer && timer->Type != TimerType::Endless) {
+      _report.Advice("the TimedLiveOpsExtension has no effect: it needs IsPremiumTimer");
     }
     const bool isEndless = timer && timer->Type == TimerType::Endless;
     if (isEndless && _unlimited && _unlimited->Item != RewardIds::LivesUnrestricted)
