@@ -323,3 +323,15 @@ TEST_F(EventsOnMapTest, TheClockOfAGiftStartsWhenItIsTaken) {
   ASSERT_TRUE(ComeToRest());
   EXPECT_TRUE(rewards.IsUnlimitedLivesActive());
 }
+
+TEST_F(EventsOnMapTest, ALongTextLeavesRoomForTheCountdown) {
+  ASSERT_TRUE(OpenMap());
+  Services::Need<LiveOpsManager>().Cache(
+      LiveOpsEventIdentifier("offer"), ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({"PromptsById": {
+        "text": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt"}}}, "Extensions": [
+        {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 5000,
+         "OptionalBeforeTimerText": {"DefaultTitle": "Das Sonderangebot endet schon in"}}}]})"));
+  ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_offer_text"));
+  const EngineObject& timer = *Shown<LiveOpsSimplePopup>()->TimerContainer;
+  EXPECT_FLOAT_EQ(timer.GetRect()->Size().X, timer.Parent()->GetRect()->Size().X);
+}
