@@ -169,6 +169,19 @@ TEST_F(EventsOnMapTest, AFilmIsPaidForOnce) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
+TEST_F(EventsOnMapTest, ABadgeGoesWhenAnotherDeviceHasTakenItsReward) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_cone-cinema_film"));
+  Shown<LiveOpsSimplePopup>()->GoBack();
+  ASSERT_TRUE(ComeToRest());
+  ASSERT_EQ(CountBadges(), 1u);
+  // As after a sync.
+  Player().LiveOpsData.ActiveEvents.Get("cone-cinema")->HasTakenReward = true;
+  Services::Need<PlayerManager>().NotifyListenersSomethingAboutThePlayerChanged();
+  Game->RunFrame();
+  EXPECT_EQ(CountBadges(), 0u);
+}
+
 TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
   ASSERT_TRUE(OpenMap());
   ASSERT_TRUE(Deliver<LiveOpsMissionProgressPopup>("Default_berry-harvest_harvest"));
