@@ -52,7 +52,12 @@ ContentProblems MessageCheck::Check(const std::string& message, const std::vecto
     problems.Errors.push_back(
         fmt::format("unknown variant \"{}\" (valid: {})", id.VariantId, fmt::join(variants, ", ")));
   }
-  if (!event->PromptsById.Contains(id.ContentId)) {
+  if (!id.HasContent()) {
+    if (!event->PromptsById.empty())
+      problems.Warnings.push_back(
+          fmt::format("players see no message: none of the event's prompts is named ({})",
+                      fmt::join(event->PromptsById.Keys(), ", ")));
+  } else if (!event->PromptsById.Contains(id.ContentId)) {
     problems.Errors.push_back(fmt::format("the event has no prompt \"{}\" (valid: {})", id.ContentId,
                                           fmt::join(event->PromptsById.Keys(), ", ")));
   }

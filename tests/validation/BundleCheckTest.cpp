@@ -397,6 +397,7 @@ TEST_F(Bundle, MayBeStartedByAMessage) {
       {"", "the message is empty"},
       {"Default_pick-nick_start", "unknown event \"pick-nick\" (valid: beach-gift, "},
       {"Default_picnic_begin; 12-24-2090 18:00 Z", "the event has no prompt \"begin\" (valid: start)"},
+      {"Default_picnic; 12-24-2090 18:00 Z", "players see no message"},
       {"Other_picnic_start; 12-24-2090 18:00 Z", "unknown variant \"Other\" (valid: Default)"},
       {"Default_picnic_start; 24.12.2090", "the end \"24.12.2090\" can't be read"},
       {"Default_picnic_start", "the event has no end"},
