@@ -97,7 +97,8 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/news.json",
       R"({"PromptsById": {"news": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
     "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}}}}}, "Extensions": [
-    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "IsPremiumTimer": false, "Type": 3, "EndTime": 1577836800000}}]})");
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "IsPremiumTimer": false, "Type": 3, "EndTime": 1577836800000}},
+    {"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 5}]}}]})");
   Add("LiveOps/Actions/june/picnic.json", "{}");
   Change("LiveOps/Actions/happy-hour.json", R"("Type": 1)", R"("Type": 3, "EndTime": 1577836800000)");
   Add("Localizations/german/german.json", "{}");
@@ -194,6 +195,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                                    HasSubstr("\"Party!\" is shown in English and German"),
                                    HasSubstr("levels have element_cell_tile!match_PINK"),
                                    HasSubstr("news.json: the TimedLiveOpsExtension has no effect"),
+                                   HasSubstr("news.json: players get the Rewards again"),
                                    HasSubstr("players have to quit the game"),
                                    HasSubstr("ends when its product is bought")));
 }

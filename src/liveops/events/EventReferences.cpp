@@ -52,6 +52,10 @@ class VariantCheck {
       _report.Fault(
           "players never get the Rewards: this needs a RewardLiveOpsPrompt, or a button with a "
           "RewardLiveOpsPromptAction or V4VCLiveOpsPromptAction");
+    if (_reward && _reward->IsOneTimeReward && !_reward->Rewards.empty() && !_event.IsPremiumEvent(_id))
+      _report.Advice(
+          "players get the Rewards again on each device: IsOneTimeReward needs a TimedLiveOpsExtension with "
+          "IsPremiumTimer");
     if (_product && _product->IsOneTimePurchase && (_mission || _unlimited)) {
       _report.Advice(
           "the event ends when its product is bought, and so do its mission and its unlimited item");
