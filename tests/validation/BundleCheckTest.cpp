@@ -345,6 +345,9 @@ const Slip Warnings[] = {
     {"LiveOps/Actions/happy-hour.json", "\"Image\"",
      R"("XButton": {"Action": {"ClassId": "RateTheAppLiveOpsPromptAction"}}, "Image")",
      "the XButton only closes the message"},
+    {"LiveOps/Actions/sundae-sale.json", "\"DefaultPrompt\"",
+     R"("Variants": {"B": {"ClassId": "EmptyLiveOpsPrompt"}}, "DefaultPrompt")",
+     "the variant \"B\" isn't in the event's Variants"},
     {"LiveOps/Actions/sundae-sale.json", "\"Image\": {\"ImageName\": \"sundae-sale-badge\"},", "",
      "the badge is an empty frame"},
 };

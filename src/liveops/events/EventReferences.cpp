@@ -201,6 +201,20 @@ class VariantCheck {
       Get<UnlimitedTimeframeLiveOpsExtension>();
 };
 
+void CheckVariantNames(const LiveOpsEventProfile& event, ReferenceReporter& report) {
+  const auto check = [&](const std::string& place, const auto& set) {
+    for (const std::string& variant : set.Variants.Keys()) {
+      if (std::ranges::find(event.Variants, variant) == event.Variants.end())
+        report.At(place).Advice("the variant \"{}\" isn't in the event's Variants ({})", variant,
+                                fmt::join(event.Variants, ", "));
+    }
+  };
+  for (const auto& [name, prompts] : event.PromptsById) check("/PromptsById/" + name, prompts);
+  for (const auto& [key, content] : event.Variables) check("/Variables/" + key, content);
+  for (size_t i = 0; i < event.Extensions.size(); ++i)
+    check("/Extensions/" + std::to_string(i), event.Extensions[i]);
+}
+
 void CheckVariables(const LiveOpsEventProfile& event, ReferenceReporter& report) {
   const LiveOpsVariableMap known = Services::Need<LiveOpsVariableService>().Defaults().Profiles();
   for (const auto& [key, group] : event.Variables) {
@@ -224,6 +238,7 @@ void EventReferences::Check(const LiveOpsEventProfile& event, ReferenceReporter&
   std::vector<std::string> variants = {LiveOpsEventIdentifier::DefaultVariant};
   variants.insert(variants.end(), event.Variants.begin(), event.Variants.end());
   for (const std::string& variant : variants) VariantCheck(event, variant, report).Run();
+  CheckVariantNames(event, report);
   // Events that only change content may start unnoticed.
   if (event.PromptsById.empty() && event.Variables.empty())
     report.Fault("the event has no message: there is no prompt in PromptsById");
