@@ -20,13 +20,22 @@ namespace {
 constexpr double DelayBeforeShine = 4;
 
 std::vector<BoosterDisplayConfiguration> FindBoosters() {
-  const PlayerBoosterProgress progress(Services::Need<PlayerManager>());
+  const PlayerManager& player = Services::Need<PlayerManager>();
+  const PlayerBoosterProgress progress(player);
   const BoosterUnlockRequirementsAccessor locks(progress);
   const auto selection =
       Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
   if (!selection) return GetMidBoostersOnOffer(locks, nullptr, nullptr);
   const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(selection->Mini());
-  return GetMidBoostersOnOffer(locks, selection->Node.get(), level.get());
+  auto boosters = GetMidBoostersOnOffer(locks, selection->Node.get(), level.get());
+  for (BoosterDisplayConfiguration& booster : boosters) {
+    // Events can give a booster for free before the player has unlocked it.
+    if (player.TimedRewardInventoryModule.IsUnlimitedItemActive(booster.Id) && level &&
+        !std::ranges::count(level->LockedMidBoosters, booster.Id)) {
+      booster.IsLocked = false;
+    }
+  }
+  return boosters;
 }
 
 }  // namespace
