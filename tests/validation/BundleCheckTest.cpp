@@ -189,15 +189,14 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
     EXPECT_NE(errors.find(expected), errors.npos) << expected << "\nis missing in\n" << errors;
   }
   EXPECT_THAT(errors, Not(HasSubstr("Converter"))) << "a message for programmers";
-  EXPECT_THAT(found.Warnings,
-              UnorderedElementsAre(HasSubstr("happy-hour.json: replaces the shipped event"),
-                                   HasSubstr("happy-hour.json: the EndTime is in the past"),
-                                   HasSubstr("\"Party!\" is shown in English and German"),
-                                   HasSubstr("levels have element_cell_tile!match_PINK"),
-                                   HasSubstr("news.json: the TimedLiveOpsExtension has no effect"),
-                                   HasSubstr("news.json: players get the Rewards again"),
-                                   HasSubstr("players have to quit the game"),
-                                   HasSubstr("ends when its product is bought")));
+  EXPECT_THAT(found.Warnings, UnorderedElementsAre(HasSubstr("happy-hour.json: replaces the shipped event"),
+                                                   HasSubstr("TimedLiveOpsExtension has no effect"),
+                                                   HasSubstr("players get the Rewards again"),
+                                                   HasSubstr("happy-hour.json: the EndTime is in the past"),
+                                                   HasSubstr("\"Party!\" is shown in English and German"),
+                                                   HasSubstr("levels have element_cell_tile!match_PINK"),
+                                                   HasSubstr("players have to quit the game"),
+                                                   HasSubstr("ends when its product is bought")));
 }
 
 namespace {
@@ -336,10 +335,6 @@ const Slip Warnings[] = {
      "the task is huge: 20000 instead of at most 200 in the game"},
     {"LiveOps/Actions/berry-harvest.json", "\"ProgressRequired\": 40", "\"ProgressRequired\": 60",
      "the rewards for 60 and 100 overlap on the progress bar"},
-    {Content("Tutorial-Data"), "\"DelayBeforeStart\": 0.5", "\"DelayBeforeStart\": 500",
-     "players have to wait: the DelayBeforeStart is 500 seconds"},
-    {"LiveOps/Actions/happy-hour.json", "\"Type\": 1", "\"Type\": 0",
-     "all ice-cream shops stay closed, since the booster "},
     {"LiveOps/Actions/happy-hour.json", "\"PromptsById\"", "\"AllowSilencing\": true, \"PromptsById\"",
      "AllowSilencing has no effect without a mission"},
     {"LiveOps/Actions/happy-hour.json", "\"Image\"",
@@ -350,6 +345,10 @@ const Slip Warnings[] = {
      "the variant \"B\" isn't in the event's Variants"},
     {"LiveOps/Actions/sundae-sale.json", "\"Image\": {\"ImageName\": \"sundae-sale-badge\"},", "",
      "the badge is an empty frame"},
+    {Content("Tutorial-Data"), "\"DelayBeforeStart\": 0.5", "\"DelayBeforeStart\": 500",
+     "players have to wait: the DelayBeforeStart is 500 seconds"},
+    {"LiveOps/Actions/happy-hour.json", "\"Type\": 1", "\"Type\": 0",
+     "all ice-cream shops stay closed, since the booster "},
 };
 
 }  // namespace

@@ -52,10 +52,6 @@ class VariantCheck {
       _report.Fault(
           "players never get the Rewards: this needs a RewardLiveOpsPrompt, or a button with a "
           "RewardLiveOpsPromptAction or V4VCLiveOpsPromptAction");
-    if (_reward && _reward->IsOneTimeReward && !_reward->Rewards.empty() && !_event.IsPremiumEvent(_id))
-      _report.Advice(
-          "players get the Rewards again on each device: IsOneTimeReward needs a TimedLiveOpsExtension with "
-          "IsPremiumTimer");
     if (_product && _product->IsOneTimePurchase && (_mission || _unlimited)) {
       _report.Advice(
           "the event ends when its product is bought, and so do its mission and its unlimited item");
@@ -173,6 +169,10 @@ class VariantCheck {
     } else if (timer && !timer->IsPremiumTimer && timer->Type != TimerType::Endless) {
       _report.Advice("the TimedLiveOpsExtension has no effect: it needs IsPremiumTimer");
     }
+    if (_reward && _reward->IsOneTimeReward && !_reward->Rewards.empty() && !_event.IsPremiumEvent(_id))
+      _report.Advice(
+          "players get the Rewards again on each device: IsOneTimeReward needs a TimedLiveOpsExtension with "
+          "IsPremiumTimer");
     const bool isEndless = timer && timer->Type == TimerType::Endless;
     if (isEndless && _unlimited && _unlimited->Item != RewardIds::LivesUnrestricted)
       _report.Advice("all ice-cream shops stay closed, since the booster {} is unlimited without end",
