@@ -337,6 +337,8 @@ const Slip Warnings[] = {
      "the rewards for 60 and 100 overlap on the progress bar"},
     {"LiveOps/Actions/happy-hour.json", "\"PromptsById\"", "\"AllowSilencing\": true, \"PromptsById\"",
      "AllowSilencing has no effect without a mission"},
+    {"LiveOps/Actions/happy-hour.json", "\"EmptyLiveOpsPromptAction\"",
+     "\"FacebookConnectLiveOpsPromptAction\"", "connected players don't get the event"},
     {"LiveOps/Actions/happy-hour.json", "\"Image\"",
      R"("XButton": {"Action": {"ClassId": "RateTheAppLiveOpsPromptAction"}}, "Image")",
      "the XButton only closes the message"},

@@ -7,6 +7,7 @@
 #include "liveops/events/EventExtensions.h"
 #include "liveops/events/KQLiveOpsManager.h"
 #include "liveops/events/MissionLiveOps.h"
+#include "liveops/events/PromptActions.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "liveops/events/StoreLiveOps.h"
 #include "meta/rewards/RewardIds.h"
@@ -44,6 +45,7 @@ class VariantCheck {
     }
     CheckPromptNames();
     CheckTimer();
+    CheckConnecting();
     CheckRepeatedExtensions();
     if (_event.AllowSilencing && !_mission) _report.Advice("AllowSilencing has no effect without a mission");
     if (_mission && !Has<MissionProgressLiveOpsPrompt>())
@@ -177,6 +179,19 @@ class VariantCheck {
     if (isEndless && _unlimited && _unlimited->Item != RewardIds::LivesUnrestricted)
       _report.Advice("all ice-cream shops stay closed, since the booster {} is unlimited without end",
                      _unlimited->Item);
+  }
+
+  /// A button for connecting makes the whole event invalid once the player is connected.
+  void CheckConnecting() {
+    const auto connects = [](const LiveOpsPromptAction* action) {
+      return dynamic_cast<const FacebookConnectLiveOpsPromptAction*>(action) != nullptr;
+    };
+    for (const auto& [name, prompts] : _event.PromptsById) {
+      const auto prompt = prompts.Get(_id.VariantId);
+      if (prompt && (_mission || _unlimited) && std::ranges::any_of(ListActions(*prompt), connects))
+        _report.At("/PromptsById/" + name)
+            .Advice("connected players don't get the event, with its mission and its unlimited item");
+    }
   }
 
   void CheckRepeatedExtensions() {
