@@ -78,21 +78,21 @@ void CheckReward(const std::string& id, Reporter& report) {
 }
 
 /// Each grant of a mystery box or a timed reward gives only one.
-void CheckAmount(const std::string& id, int amount, Reporter& report) {
+void CheckAmount(const std::string& id, int amount, const char* repeated, Reporter& report) {
   const bool isBox = id.find(MysteryBoxModule::MysteryBoxPrefix) != id.npos;
   if (amount > 1 && (isBox || TimedReward::IsTimed(id)))
-    report.Fault("players get \"{}\" once instead of {} times: repeat the reward", id, amount);
+    report.Fault("players get \"{}\" once instead of {} times: repeat {}", id, amount, repeated);
 }
 
 void CheckGrant(const RewardGrant& reward, Reporter& report) {
   CheckReward(reward.Id, report);
-  CheckAmount(reward.Id, reward.Amount, report);
+  CheckAmount(reward.Id, reward.Amount, "the reward", report);
   if (reward.Amount <= 0) report.Fault("the reward \"{}\" lacks its Amount", reward.Id);
 }
 
 void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
   CheckReward(loot.Id, report);
-  CheckAmount(loot.Id, loot.Value, report);
+  CheckAmount(loot.Id, loot.Value, "its slot in ItemSlots", report);
   if (loot.Value <= 0) report.Fault("the reward \"{}\" lacks its Value", loot.Id);
   if (loot.Weight < 0) report.Fault("the reward \"{}\" has a negative Weight", loot.Id);
 }
