@@ -173,7 +173,8 @@ class VariantCheck {
     } else if (timer && !timer->IsPremiumTimer && timer->Type != TimerType::Endless) {
       _report.Advice("the TimedLiveOpsExtension has no effect: it needs IsPremiumTimer");
     }
-    if (_reward && _reward->IsOneTimeReward && !_reward->Rewards.empty() && !_event.IsPremiumEvent(_id))
+    if (!needsTimer && _reward && _reward->IsOneTimeReward && !_reward->Rewards.empty() &&
+        !_event.IsPremiumEvent(_id))
       _report.Advice(
           "players get the Rewards again on each device: IsOneTimeReward needs a TimedLiveOpsExtension with "
           "IsPremiumTimer");
