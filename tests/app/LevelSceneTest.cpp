@@ -27,7 +27,6 @@
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/PlaythroughManager.h"
-#include "meta/player/TimedRewardInventoryModule.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
@@ -236,8 +235,6 @@ TEST_F(LevelSceneTest, AFreeBoosterCanBeUsedBeforeItIsUnlocked) {
     for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) Touch(phase, *cell);
     return colors() != before;
   }));
-  Services::Need<PlayerManager>().TimedRewardInventoryModule.Debug_ClearUnlimitedBoostersRewards();
-  EXPECT_TRUE(RunUntil([&] { return (*scoop)->IsLocked(); })) << "the game would sell a locked booster";
 }
 
 TEST_F(LevelSceneTest, ManyLevelsLeaveNoThreadBehind) {

@@ -101,9 +101,6 @@ void MidGameBoosterView::OnFrame() {
     InfiniteUseTimerLabel->Text = timeLeft;
   } else if (_isUnlimitedActive && _isSelectionFree) {
     InfiniteUseTimerLabel->Text = "0:00";
-  } else if (_isUnlimitedActive && !UnlockAfterFreeTime.empty()) {
-    Initialize(Id, nullptr, *_player, true, *_bar);
-    ShowUnlock(UnlockAfterFreeTime);
   } else if (_isUnlimitedActive) {
     SetNormalOrInfiniteUseItemsActive(true);
   }

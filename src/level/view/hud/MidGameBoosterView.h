@@ -40,8 +40,6 @@ class MidGameBoosterView : public Component {
   float AmountIncreaseVFXDelay = 0.3f;
   /// The selection of this booster is pending or active in the level.
   bool DidSendSelection = false;
-  /// For a booster that is locked after its free time: the level that unlocks it. Empty for others.
-  std::string UnlockAfterFreeTime;
 
   void Describe(Fields& fields) override;
   /// `player` must outlive the button.

@@ -50,12 +50,7 @@ void MidGameBoostersHudView::Describe(Fields& fields) {
 void MidGameBoostersHudView::Initialize() {
   for (const BoosterDisplayConfiguration& booster : FindBoosters()) {
     AddMidGameBooster(booster.Id, booster.IsLocked, BoosterContent::GetIcon(booster.Icon));
-    MidGameBoosterView& view = *_boosters.Get(booster.Id);
-    if (booster.IsLocked) {
-      view.ShowUnlock(booster.LockedText);
-    } else {
-      view.UnlockAfterFreeTime = booster.LockedText;
-    }
+    if (booster.IsLocked) _boosters.Get(booster.Id)->ShowUnlock(booster.LockedText);
   }
   BoosterContainer->SetActive(IsAny([](const MidGameBoosterView& booster) { return !booster.IsLocked(); }));
 }
