@@ -4,7 +4,6 @@
 #include "app/level/LevelSceneController.h"
 #include "context/KQConstants.h"
 #include "engine/EngineFixture.h"
-#include "engine/platform/Input.h"
 #include "engine/widgets/Button.h"
 #include "framework/core/Services.h"
 #include "framework/core/Text.h"
@@ -13,9 +12,7 @@
 #include "level/engine/session/LevelSession.h"
 #include "level/engine/session/Ping.h"
 #include "level/match3/lifecycle/GameOverSummaryMechanic.h"
-#include "level/view/board/BoardView.h"
 #include "level/view/hud/GeneralHudOverlayExtensionView.h"
-#include "level/view/hud/MidGameBoosterView.h"
 #include "level/view/input/LevelCommandInputExtension.h"
 #include "liveops/events/LiveOpsManager.h"
 #include "meta/account/AccountData.h"
@@ -30,7 +27,6 @@
 #include "meta/progress/ClientSessionData.h"
 #include "meta/progress/SagaMapProgressProfile.h"
 #include "meta/progress/UniverseProgressModule.h"
-#include "meta/rewards/KQRewardablesManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/scenes/BaseSceneTransitionController.h"
 #include "sdk/online/OnlineStore.h"
@@ -210,31 +206,6 @@ TEST_F(LevelSceneTest, AReplayOffersTheBoosterOfAnEventThatStartsWithIt) {
     return Shown<EnterLevelPopup>() != nullptr;
   }));
   EXPECT_FALSE(Shown<EnterLevelPopup>()->BoosterWheel->GetBoosterButton(BoosterOptions::Moves)->IsLocked());
-}
-
-TEST_F(LevelSceneTest, AFreeBoosterCanBeUsedBeforeItIsUnlocked) {
-  ASSERT_TRUE(StartFirstLevel());
-  Services::Need<KQRewardablesManager>().RewardAll({{"time-limited!booster_tile-pop!30", 1}}, "test",
-                                                   nullptr);
-  ASSERT_TRUE(StartLevel());
-  const auto boosters = Game->FindComponents<MidGameBoosterView>();
-  const auto scoop = std::ranges::find(boosters, BoosterOptions::TilePop, &MidGameBoosterView::Id);
-  ASSERT_NE(scoop, boosters.end());
-  const auto& board = *Game->FindComponent<BoardView>();
-  const auto colors = [&] {
-    std::string all;
-    for (const CellContainerPtr& cell : board.GetAllCellViews())
-      all += ColorAt(board, cell->GetBoardPosition());
-    return all;
-  };
-  const std::string before = colors();
-  Tap(*(*scoop)->Btn);
-  const CellContainerPtr cell = board.GetCellView(CellPosition{3, 3});
-  // The level ignores touches until the booster is selected.
-  EXPECT_TRUE(RunUntil([&] {
-    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) Touch(phase, *cell);
-    return colors() != before;
-  }));
 }
 
 TEST_F(LevelSceneTest, ManyLevelsLeaveNoThreadBehind) {

@@ -20,22 +20,13 @@ namespace {
 constexpr double DelayBeforeShine = 4;
 
 std::vector<BoosterDisplayConfiguration> FindBoosters() {
-  const PlayerManager& player = Services::Need<PlayerManager>();
-  const PlayerBoosterProgress progress(player);
+  const PlayerBoosterProgress progress(Services::Need<PlayerManager>());
   const BoosterUnlockRequirementsAccessor locks(progress);
   const auto selection =
       Services::Need<UniverseAccessor>().GetManager().GetSelector().GetActiveLevelSelection();
   if (!selection) return GetMidBoostersOnOffer(locks, nullptr, nullptr);
   const auto level = std::dynamic_pointer_cast<KQMiniLevelProfile>(selection->Mini());
-  auto boosters = GetMidBoostersOnOffer(locks, selection->Node.get(), level.get());
-  for (BoosterDisplayConfiguration& booster : boosters) {
-    // Events can give a booster for free before the player has unlocked it.
-    if (player.TimedRewardInventoryModule.IsUnlimitedItemActive(booster.Id) && level &&
-        !std::ranges::count(level->LockedMidBoosters, booster.Id)) {
-      booster.IsLocked = false;
-    }
-  }
-  return boosters;
+  return GetMidBoostersOnOffer(locks, selection->Node.get(), level.get());
 }
 
 }  // namespace
