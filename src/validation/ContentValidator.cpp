@@ -336,8 +336,8 @@ void ContentValidator::CheckEvent(const std::string& path, const LiveOpsEventPro
   if (IsInBundle(path) && fs::exists(fs::path(_options.DataFolder) / path))
     problems.Warnings.push_back(path + ": replaces the shipped event of this name, also where it is running");
   const auto timer = event.GetExtension<TimedLiveOpsExtension>(LiveOpsEventIdentifier(""));
-  if (IsInBundle(path) && timer && timer->Type == TimerType::SpecificDate && timer->EndTime != 0 &&
-      !timer->IsActive(0))
+  if (IsInBundle(path) && timer && timer->IsPremiumTimer && timer->Type == TimerType::SpecificDate &&
+      timer->EndTime != 0 && !timer->IsActive(0))
     problems.Warnings.push_back(path +
                                 ": the EndTime is in the past, so the event only starts if its message "
                                 "has a later end");

@@ -16,15 +16,20 @@ namespace {
 void CheckEnd(const std::string& end, const LiveOpsEventProfile& event, const LiveOpsEventIdentifier& id,
               ContentProblems& problems) {
   if (end == "IGNORE") return;
+  const auto timer = event.GetExtension<TimedLiveOpsExtension>(id);
+  const bool hasDate = timer && timer->IsPremiumTimer && timer->Type == TimerType::SpecificDate;
   const auto date = ReadMessageDate(end);
+  if (date && !hasDate) {
+    problems.Warnings.push_back("the end is ignored: the event needs a timer with Type 3 and IsPremiumTimer");
+    return;
+  }
   if (date && *date < TimeUtils::GetTimeNowInMilliseconds())
     problems.Warnings.push_back(fmt::format("the end \"{}\" is in the past, which ends the event", end));
   if (!date && !end.empty())
     problems.Errors.push_back(fmt::format(
         "the end \"{}\" can't be read, so the event would have none: write it like \"12-24-2030 18:00 Z\"",
         end));
-  const auto timer = event.GetExtension<TimedLiveOpsExtension>(id);
-  if (end.empty() && timer && timer->Type == TimerType::SpecificDate && timer->EndTime == 0)
+  if (end.empty() && hasDate && timer->EndTime == 0)
     problems.Warnings.push_back("the event has no end: add one, like \"; 12-24-2030 18:00 Z\"");
 }
 
@@ -47,7 +52,12 @@ ContentProblems MessageCheck::Check(const std::string& message, const std::vecto
     problems.Errors.push_back(
         fmt::format("unknown variant \"{}\" (valid: {})", id.VariantId, fmt::join(variants, ", ")));
   }
-  if (!event->PromptsById.Contains(id.ContentId)) {
+  if (!id.HasContent()) {
+    if (!event->PromptsById.empty())
+      problems.Warnings.push_back(
+          fmt::format("players see no message: none of the event's prompts is named ({})",
+                      fmt::join(event->PromptsById.Keys(), ", ")));
+  } else if (!event->PromptsById.Contains(id.ContentId)) {
     problems.Errors.push_back(fmt::format("the event has no prompt \"{}\" (valid: {})", id.ContentId,
                                           fmt::join(event->PromptsById.Keys(), ", ")));
   }

@@ -169,6 +169,19 @@ TEST_F(EventsOnMapTest, AFilmIsPaidForOnce) {
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
 }
 
+TEST_F(EventsOnMapTest, ABadgeGoesWhenAnotherDeviceHasTakenItsReward) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_cone-cinema_film"));
+  Shown<LiveOpsSimplePopup>()->GoBack();
+  ASSERT_TRUE(ComeToRest());
+  ASSERT_EQ(CountBadges(), 1u);
+  // As after a sync.
+  Player().LiveOpsData.ActiveEvents.Get("cone-cinema")->HasTakenReward = true;
+  Services::Need<PlayerManager>().NotifyListenersSomethingAboutThePlayerChanged();
+  Game->RunFrame();
+  EXPECT_EQ(CountBadges(), 0u);
+}
+
 TEST_F(EventsOnMapTest, AMissionPaysEachTierOnce) {
   ASSERT_TRUE(OpenMap());
   ASSERT_TRUE(Deliver<LiveOpsMissionProgressPopup>("Default_berry-harvest_harvest"));
@@ -322,4 +335,16 @@ TEST_F(EventsOnMapTest, TheClockOfAGiftStartsWhenItIsTaken) {
   Tap(*Shown<LiveOpsRewardPopup>()->Claim->Btn);
   ASSERT_TRUE(ComeToRest());
   EXPECT_TRUE(rewards.IsUnlimitedLivesActive());
+}
+
+TEST_F(EventsOnMapTest, ALongTextLeavesRoomForTheCountdown) {
+  ASSERT_TRUE(OpenMap());
+  Services::Need<LiveOpsManager>().Cache(
+      LiveOpsEventIdentifier("offer"), ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({"PromptsById": {
+        "text": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt"}}}, "Extensions": [
+        {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 5000,
+         "OptionalBeforeTimerText": {"DefaultTitle": "Das Sonderangebot endet schon in"}}}]})"));
+  ASSERT_TRUE(Deliver<LiveOpsSimplePopup>("Default_offer_text"));
+  const EngineObject& timer = *Shown<LiveOpsSimplePopup>()->TimerContainer;
+  EXPECT_FLOAT_EQ(timer.GetRect()->Size().X, timer.Parent()->GetRect()->Size().X);
 }

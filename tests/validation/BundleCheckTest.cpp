@@ -115,6 +115,11 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/party.json", Party);
   Add("LiveOps/Actions/voyage.json", Voyage);
   Add("LiveOps/Actions/silent.json", "{}");
+  Add("LiveOps/Actions/news.json",
+      R"({"PromptsById": {"news": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
+    "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}}}}}, "Extensions": [
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "IsPremiumTimer": false, "Type": 3, "EndTime": 1577836800000}},
+    {"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 5}]}}]})");
   Add("LiveOps/Actions/june/picnic.json", "{}");
   Change("LiveOps/Actions/happy-hour.json", R"("Type": 1)", R"("Type": 3, "EndTime": 1577836800000)");
   Add("Localizations/german/german.json", "{}");
@@ -213,6 +218,8 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   }
   EXPECT_THAT(errors, Not(HasSubstr("Converter"))) << "a message for programmers";
   EXPECT_THAT(found.Warnings, UnorderedElementsAre(HasSubstr("happy-hour.json: replaces the shipped event"),
+                                                   HasSubstr("TimedLiveOpsExtension has no effect"),
+                                                   HasSubstr("players get the Rewards again"),
                                                    HasSubstr("happy-hour.json: the EndTime is in the past"),
                                                    HasSubstr("\"Party!\" is shown in English and German"),
                                                    HasSubstr("levels have element_cell_tile!match_PINK"),
@@ -355,6 +362,8 @@ const Slip Errors[] = {
      R"("Extensions": [{"DefaultExtension": {"ClassId": "RewardLiveOpsExtension",
        "Rewards": [{"Id": "coin", "Amount": 5}]}},)",
      "players never get the Rewards"},
+    {"LiveOps/Actions/beach-gift.json", "\"booster_tile-pop\", \"Amount\": 2",
+     "\"mystery_gold\", \"Amount\": 2", "players get \"mystery_gold\" once instead of 2 times"},
 };
 
 const Slip Warnings[] = {
@@ -397,6 +406,18 @@ const Slip Warnings[] = {
      "the task is huge: 20000 instead of at most 200 in the game"},
     {"LiveOps/Actions/berry-harvest.json", "\"ProgressRequired\": 40", "\"ProgressRequired\": 60",
      "the rewards for 60 and 100 overlap on the progress bar"},
+    {"LiveOps/Actions/happy-hour.json", "\"PromptsById\"", "\"AllowSilencing\": true, \"PromptsById\"",
+     "AllowSilencing has no effect without a mission"},
+    {"LiveOps/Actions/happy-hour.json", "\"EmptyLiveOpsPromptAction\"",
+     "\"FacebookConnectLiveOpsPromptAction\"", "connected players don't get the event"},
+    {"LiveOps/Actions/happy-hour.json", "\"Image\"",
+     R"("XButton": {"Action": {"ClassId": "RateTheAppLiveOpsPromptAction"}}, "Image")",
+     "the XButton only closes the message"},
+    {"LiveOps/Actions/sundae-sale.json", "\"DefaultPrompt\"",
+     R"("Variants": {"B": {"ClassId": "EmptyLiveOpsPrompt"}}, "DefaultPrompt")",
+     "the variant \"B\" isn't in the event's Variants"},
+    {"LiveOps/Actions/sundae-sale.json", "\"Image\": {\"ImageName\": \"sundae-sale-badge\"},", "",
+     "the badge is an empty frame"},
     {Content("Tutorial-Data"), "\"DelayBeforeStart\": 0.5", "\"DelayBeforeStart\": 500",
      "players have to wait: the DelayBeforeStart is 500 seconds"},
     {"LiveOps/Actions/sundae-sale.json", "\"BuyButton\": {", "\"Buttons\": [{}], \"BuyButton\": {",
@@ -468,11 +489,13 @@ TEST_F(Bundle, MayBeStartedByAMessage) {
       {"", "the message is empty"},
       {"Default_pick-nick_start", "unknown event \"pick-nick\" (valid: beach-gift, "},
       {"Default_picnic_begin; 12-24-2090 18:00 Z", "the event has no prompt \"begin\" (valid: start)"},
+      {"Default_picnic; 12-24-2090 18:00 Z", "players see no message"},
       {"Other_picnic_start; 12-24-2090 18:00 Z", "unknown variant \"Other\" (valid: Default)"},
       {"Default_picnic_start; 24.12.2090", "the end \"24.12.2090\" can't be read"},
       {"Default_picnic_start", "the event has no end"},
       {"Default_picnic_start; 12-24-2020 18:00 Z", "is in the past"},
       {"Default_picnic_start; 12-24-2090 18:00 Z", nullptr},
+      {"Default_beach-gift_gift; 12-24-2090 18:00 Z", "the end is ignored"},
   };
   for (const auto& [text, fault] : messages) {
     Add(".message", text);

@@ -38,7 +38,7 @@
 #include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/catalogue/UniverseProfile.h"
 #include "meta/player/BoosterOptions.h"
-#include "meta/rewards/MysteryBoxProfiles.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/rewards/TimedReward.h"
 #include "meta/rewards/TimedRewardId.h"
@@ -77,13 +77,22 @@ void CheckReward(const std::string& id, Reporter& report) {
   if (!ListUtils::Contains(valid, id)) report.Unknown("reward", id, valid);
 }
 
+/// Each grant of a mystery box or a timed reward gives only one.
+void CheckAmount(const std::string& id, int amount, const char* repeated, Reporter& report) {
+  const bool isBox = id.find(MysteryBoxModule::MysteryBoxPrefix) != id.npos;
+  if (amount > 1 && (isBox || TimedReward::IsTimed(id)))
+    report.Fault("players get \"{}\" once instead of {} times: repeat {}", id, amount, repeated);
+}
+
 void CheckGrant(const RewardGrant& reward, Reporter& report) {
   CheckReward(reward.Id, report);
+  CheckAmount(reward.Id, reward.Amount, "the reward", report);
   if (reward.Amount <= 0) report.Fault("the reward \"{}\" lacks its Amount", reward.Id);
 }
 
 void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
   CheckReward(loot.Id, report);
+  CheckAmount(loot.Id, loot.Value, "its slot in ItemSlots", report);
   if (loot.Value <= 0) report.Fault("the reward \"{}\" lacks its Value", loot.Id);
   if (loot.Weight < 0) report.Fault("the reward \"{}\" has a negative Weight", loot.Id);
 }
@@ -391,6 +400,7 @@ void CheckTimer(const TimedLiveOpsExtension& timer, Reporter& report) {
 void CheckBadge(const BadgeLiveOpsExtension& badge, Reporter& report) {
   const std::vector<std::string> places = BadgeLocation::GetAllLocations();
   if (!ListUtils::Contains(places, badge.Location)) report.Unknown("Location", badge.Location, places);
+  if (!badge.Image.HasImage()) report.Advice("the badge is an empty frame: it lacks its Image");
 }
 
 /// Reports fields that only have an effect in other missions, or with other objectives.

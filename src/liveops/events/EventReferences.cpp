@@ -45,7 +45,9 @@ class VariantCheck {
     }
     CheckPromptNames();
     CheckTimer();
+    CheckConnecting();
     CheckRepeatedExtensions();
+    if (_event.AllowSilencing && !_mission) _report.Advice("AllowSilencing has no effect without a mission");
     if (_mission && !Has<MissionProgressLiveOpsPrompt>())
       _report.Fault("the mission needs a MissionProgressLiveOpsPrompt");
     if (_reward && !_reward->Rewards.empty() && !HasButtonForRewards())
@@ -124,12 +126,21 @@ class VariantCheck {
         _report.At("/PromptsById/" + name)
             .Advice("players have to quit the game, since the message can't be closed and has no Buttons");
     }
+    CheckCloseButton(name, prompt);
     for (const LiveOpsPromptAction* action : ListActions(prompt)) {
       if (dynamic_cast<const RewardLiveOpsPromptAction*>(action))
         need(hasRewards, "a RewardLiveOpsExtension with Rewards for its button");
       if (dynamic_cast<const PurchaseLiveOpsPromptAction*>(action))
         need(sellsRewards, "a ProductLiveOpsExtension whose product has Rewards for its button");
     }
+  }
+
+  void CheckCloseButton(const std::string& name, const LiveOpsPrompt& prompt) {
+    const auto* simple = dynamic_cast<const SimpleLiveOpsPrompt*>(&prompt);
+    const auto* action = simple && simple->XButton ? simple->XButton->Action.get() : nullptr;
+    if (action && !dynamic_cast<const EmptyLiveOpsPromptAction*>(action))
+      _report.At("/PromptsById/" + name)
+          .Advice("the XButton only closes the message: its {} is ignored", action->ClassId);
   }
 
   void CheckProgressBar(const MissionProgressLiveOpsPrompt& prompt, const std::string& name) {
@@ -183,11 +194,31 @@ class VariantCheck {
     if (needsTimer && !(timer && timer->IsPremiumTimer)) {
       _report.Fault(
           "missions, badges, unlimited items and Variables need a TimedLiveOpsExtension with IsPremiumTimer");
+    } else if (timer && !timer->IsPremiumTimer && timer->Type != TimerType::Endless) {
+      _report.Advice("the TimedLiveOpsExtension has no effect: it needs IsPremiumTimer");
     }
+    if (!needsTimer && _reward && _reward->IsOneTimeReward && !_reward->Rewards.empty() &&
+        !_event.IsPremiumEvent(_id))
+      _report.Advice(
+          "players get the Rewards again on each device: IsOneTimeReward needs a TimedLiveOpsExtension with "
+          "IsPremiumTimer");
     const bool isEndless = timer && timer->Type == TimerType::Endless;
     if (isEndless && _unlimited && _unlimited->Item != RewardIds::LivesUnrestricted)
       _report.Advice("all ice-cream shops stay closed, since the booster {} is unlimited without end",
                      _unlimited->Item);
+  }
+
+  /// A button for connecting makes the whole event invalid once the player is connected.
+  void CheckConnecting() {
+    const auto connects = [](const LiveOpsPromptAction* action) {
+      return dynamic_cast<const FacebookConnectLiveOpsPromptAction*>(action) != nullptr;
+    };
+    for (const auto& [name, prompts] : _event.PromptsById) {
+      const auto prompt = prompts.Get(_id.VariantId);
+      if (prompt && (_mission || _unlimited) && std::ranges::any_of(ListActions(*prompt), connects))
+        _report.At("/PromptsById/" + name)
+            .Advice("connected players don't get the event, with its mission and its unlimited item");
+    }
   }
 
   void CheckRepeatedExtensions() {
@@ -222,6 +253,20 @@ class VariantCheck {
       Get<UnlimitedTimeframeLiveOpsExtension>();
 };
 
+void CheckVariantNames(const LiveOpsEventProfile& event, ReferenceReporter& report) {
+  const auto check = [&](const std::string& place, const auto& set) {
+    for (const std::string& variant : set.Variants.Keys()) {
+      if (std::ranges::find(event.Variants, variant) == event.Variants.end())
+        report.At(place).Advice("the variant \"{}\" isn't in the event's Variants ({})", variant,
+                                fmt::join(event.Variants, ", "));
+    }
+  };
+  for (const auto& [name, prompts] : event.PromptsById) check("/PromptsById/" + name, prompts);
+  for (const auto& [key, content] : event.Variables) check("/Variables/" + key, content);
+  for (size_t i = 0; i < event.Extensions.size(); ++i)
+    check("/Extensions/" + std::to_string(i), event.Extensions[i]);
+}
+
 void CheckVariables(const LiveOpsEventProfile& event, ReferenceReporter& report) {
   const LiveOpsVariableMap known = Services::Need<LiveOpsVariableService>().Defaults().Profiles();
   for (const auto& [key, group] : event.Variables) {
@@ -245,6 +290,7 @@ void EventReferences::Check(const LiveOpsEventProfile& event, ReferenceReporter&
   std::vector<std::string> variants = {LiveOpsEventIdentifier::DefaultVariant};
   variants.insert(variants.end(), event.Variants.begin(), event.Variants.end());
   for (const std::string& variant : variants) VariantCheck(event, variant, report).Run();
+  CheckVariantNames(event, report);
   // Events that only change content may start unnoticed.
   if (event.PromptsById.empty() && event.Variables.empty())
     report.Fault("the event has no message: there is no prompt in PromptsById");

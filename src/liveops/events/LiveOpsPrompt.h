@@ -56,6 +56,9 @@ class EmptyLiveOpsPrompt : public LiveOpsPrompt {
 
   EmptyLiveOpsPrompt() : LiveOpsPrompt(CLASS_ID) {}
   bool StartPrompt(LiveOpsEventTracker& tracker) override { return Action && Action->StartPrompt(tracker); }
+  bool IsSpent(const LiveOpsEventTracker& tracker) const override {
+    return Action && Action->IsSpent(tracker);
+  }
   bool IsMessageValid() const override { return !Action || Action->IsActionValid(); }
   void Describe(Fields& fields) override;
 };

@@ -7,7 +7,9 @@ void LiveOpsPromptAction::StartAction(const LiveOpsEventTracker& tracker, Comple
   AnalyticsEventService::Send(KQAnalyticsEventOptions::MessagesClick,
                               {{KQAnalyticsParameterOptions::MessageId, tracker.Id.Key},
                                {KQAnalyticsParameterOptions::ActionId, Name}});
-  DoAction(tracker, [completion = std::move(completion), staysOpen = KeepOpenOnClick](bool success) {
+  // Once the rewards were received, another tap closes the prompt.
+  const bool staysOpen = KeepOpenOnClick && !IsSpent(tracker);
+  DoAction(tracker, [completion = std::move(completion), staysOpen](bool success) {
     if (completion) completion(success && !staysOpen);
   });
 }

@@ -83,6 +83,7 @@ V4VCLiveOpsPromptAction::V4VCLiveOpsPromptAction() : RewardLiveOpsPromptAction(C
 }
 
 void V4VCLiveOpsPromptAction::DoAction(LiveOpsEventTracker tracker, Completion done) {
+  if (IsSpent(tracker)) return done(true);
   // The event's file may have another value.
   OverrideSource = EntryPoints::MessageV4VC;
   const std::vector<RewardGrant> rewards = RewardExtension->GetRewards(tracker);

@@ -70,6 +70,11 @@ void BadgesHudView::OnFirstFrame() {
 
 void BadgesHudView::Populate() {
   if (!ApplicationContext::IsGameReady()) return;
+  if (!_playerChanges) {
+    // Another device may have started events or taken their rewards.
+    _playerChanges = Services::Need<PlayerManager>().SomethingAboutThePlayerChangedListeners.Listen(
+        [this] { Populate(); });
+  }
   OrderedMap<std::string, Handle<BadgeView>> shown;
   for (const auto& [location, candidates] : Services::Need<SagaMapBadgesManager>().GetBadgesForDisplay()) {
     const Handle<EngineObject> place = BadgeLocations.Get(location);

@@ -49,5 +49,5 @@ class BadgesHudView : public Component {
 
  private:
   OrderedMap<std::string, Handle<BadgeView>> _badgeViews;
-  Subscription _dataChanges;
+  Subscription _dataChanges, _playerChanges;
 };

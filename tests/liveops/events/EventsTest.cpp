@@ -361,6 +361,28 @@ TEST_F(EventsTest, AMessageStaysUntilAllItsButtonsAreSpent) {
   EXPECT_FALSE(Events.IsRunning("shop"));
 }
 
+TEST_F(EventsTest, ATakenRewardIsNotOfferedAgain) {
+  Events.Files.Set("gift", R"({"PromptsById": {
+      "now": {"DefaultPrompt": {"ClassId": "EmptyLiveOpsPrompt", "Action": {"ClassId": "RewardLiveOpsPromptAction"}}},
+      "film": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt", "Buttons": [
+        {"Action": {"ClassId": "V4VCLiveOpsPromptAction", "KeepOpenOnClick": true}}]}}}, "Extensions": [
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 5}},
+    {"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 5}]}}]})");
+  Provided<RewardablesManager> rewards;
+  rewards.AddModule(std::make_shared<Purse>());
+  const LiveOpsEventIdentifier id("A_gift_now");
+  Events.Deliver(id.Key);
+  Events.Flush("");
+  EXPECT_FALSE(Events.ShowActiveEventMessage(id)) << "its badge would have no effect";
+
+  const LiveOpsEventTracker event = Events.GetTracker(LiveOpsEventIdentifier("A_gift_film"));
+  const auto prompt =
+      std::dynamic_pointer_cast<SimpleLiveOpsPrompt>(event.Profile->GetMessagePrompt(event.Id));
+  bool closes = false;
+  prompt->Buttons[0].Action->StartAction(event, [&](bool isDone) { closes = isDone; });
+  EXPECT_TRUE(closes) << "the player would watch the video for nothing";
+}
+
 TEST_F(EventsTest, EachTierOfAMissionIsAnnouncedUntilItIsTaken) {
   Events.Files.Set("hunt", Hunt);
   Provided<LiveOpsMissionService> service(Events);

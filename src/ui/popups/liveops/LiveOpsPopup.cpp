@@ -96,5 +96,14 @@ std::string LiveOpsPopup::TimeLeft() const {
 }
 
 void LiveOpsPopup::SetTimerLabel(const std::string& timer) {
-  TimerLabel->Text = TextBeforeTimer.empty() ? timer : TextBeforeTimer + " " + timer;
+  const std::string text = TextBeforeTimer.empty() ? timer : TextBeforeTimer + " " + timer;
+  if (text == TimerLabel->Text) return;
+  TimerLabel->Text = text;
+  // A long text widens the container, at most to the width of the window.
+  RectTransform& container = *TimerContainer->GetRect();
+  const Vec2 size = container.Size();
+  const float margin = size.X - TimerLabel->Object().GetRect()->Size().X;
+  const float widest = TimerContainer->Parent()->GetRect()->Size().X;
+  const float needed = std::min(TimerLabel->PreferredSize(0).X + margin, widest);
+  if (needed > size.X) container.SetSize({needed, size.Y});
 }
