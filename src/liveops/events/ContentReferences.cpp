@@ -283,12 +283,8 @@ void CheckButtons(const SimpleLiveOpsPrompt& prompt, Reporter& report) {
   const auto hasTitle = [](const LiveOpsPromptButton& button) {
     return !button.Title.DefaultTitle.empty() || !button.Title.Localizations.empty();
   };
-  if (const auto& close = prompt.XButton) {
-    const bool onlyCloses =
-        !close->Action || dynamic_cast<const EmptyLiveOpsPromptAction*>(close->Action.get());
-    if (!onlyCloses || hasTitle(*close) || close->OptionalPlacement)
-      report.At("/XButton").Advice("the close button has no text, can't be moved and runs no Action");
-  }
+  if (prompt.XButton && (hasTitle(*prompt.XButton) || prompt.XButton->OptionalPlacement))
+    report.At("/XButton").Advice("the close button has no text and can't be moved");
   if (dynamic_cast<const RewardLiveOpsPrompt*>(&prompt) && !prompt.Buttons.empty())
     return report.At("/Buttons")
         .Advice("the Buttons aren't shown, since players have to collect the rewards");
