@@ -377,8 +377,6 @@ const Slip Warnings[] = {
     {"LiveOps/Actions/new-friends.json", "\"IsLocalizationKey\": true",
      R"("IsLocalizationKey": true, "Localizations": {"German": "Hallo!"})",
      "the Localizations are ignored, since \"EVENT_NEW_FRIENDS_TITLE\" is a key"},
-    {"LiveOps/Actions/berry-harvest.json", "EmptyLiveOpsPromptAction", "FacebookConnectLiveOpsPromptAction",
-     "only players who aren't connected have the event"},
     {"LiveOps/Actions/new-friends.json", "\"Action\"", R"("Title": {"DefaultTitle": "1"}, "Action")",
      "the Title is ignored, since buttons with a FacebookConnectLiveOpsPromptAction "},
     {Level("10"), "\"Moves\": 24", "\"Moves\": 1", "the computer has won none of 20 plays with 1 moves"},

@@ -59,8 +59,6 @@ class VariantCheck {
       _report.Advice(
           "the event ends when its product is bought, and so do its mission and its unlimited item");
     }
-    if (AsksToConnect() && (_mission || _unlimited || _reward || _product))
-      _report.Advice("only players who aren't connected have the event, since a button asks them to connect");
   }
 
  private:
@@ -230,16 +228,6 @@ class VariantCheck {
         _report.At("/Extensions/" + std::to_string(i)).Fault("a second {} is ignored", extension->ClassId);
       known.push_back(extension->ClassId);
     }
-  }
-
-  bool AsksToConnect() const {
-    const auto connects = [](const LiveOpsPromptAction* action) {
-      return dynamic_cast<const FacebookConnectLiveOpsPromptAction*>(action) != nullptr;
-    };
-    return std::ranges::any_of(_event.PromptsById, [&](const auto& entry) {
-      const auto prompt = entry.second.Get(_id.VariantId);
-      return prompt && std::ranges::any_of(ListActions(*prompt), connects);
-    });
   }
 
   const LiveOpsEventProfile& _event;
