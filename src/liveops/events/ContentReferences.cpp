@@ -288,6 +288,8 @@ void CheckButtons(const SimpleLiveOpsPrompt& prompt, Reporter& report) {
   if (dynamic_cast<const RewardLiveOpsPrompt*>(&prompt) && !prompt.Buttons.empty())
     return report.At("/Buttons")
         .Advice("the Buttons aren't shown, since players have to collect the rewards");
+  // `EventReferences` reports that these aren't shown.
+  if (dynamic_cast<const PromoLiveOpsPrompt*>(&prompt)) return;
   for (size_t i = 0; i < prompt.Buttons.size(); ++i) {
     const LiveOpsPromptButton& button = prompt.Buttons[i];
     const auto* action = button.Action.get();
