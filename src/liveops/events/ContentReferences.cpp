@@ -37,7 +37,7 @@
 #include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/catalogue/UniverseProfile.h"
 #include "meta/player/BoosterOptions.h"
-#include "meta/rewards/MysteryBoxProfiles.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/rewards/TimedReward.h"
 #include "meta/rewards/TimedRewardId.h"
@@ -48,14 +48,32 @@ const Logger logger("Content");
 
 using Finding = ContentReferences::Finding;
 
-using Reporter = ReferenceReporter;
-
-std::vector<std::string> ListCustomBoxes() {
-  const auto boxes = Services::Need<LiveOpsVariableService>().Defaults().GetFallbackProfile(
-      CustomRewardsMysteryBoxesProfile::ContentVariableKey);
-  const auto* custom = dynamic_cast<const CustomRewardsMysteryBoxesProfile*>(boxes.get());
-  return custom ? custom->MysteryBoxes.Keys() : std::vector<std::string>();
+/// Returns the ids of the boxes in effect, and of those that an event brings.
+std::vector<std::string> ListCustomBoxes(const Describable& content) {
+  const char* key = CustomRewardsMysteryBoxesProfile::ContentVariableKey;
+  std::vector<std::shared_ptr<LiveOpsVariableProfile>> profiles = {
+      Services::Need<LiveOpsVariableService>().Defaults().GetFallbackProfile(key)};
+  const auto* event = dynamic_cast<const LiveOpsEventProfile*>(&content);
+  if (const auto* own = event ? event->Variables.Find(key) : nullptr) {
+    profiles.push_back(own->Default);
+    std::ranges::copy(own->Variants.Values(), std::back_inserter(profiles));
+  }
+  std::vector<std::string> ids;
+  for (const auto& profile : profiles) {
+    if (const auto* boxes = dynamic_cast<const CustomRewardsMysteryBoxesProfile*>(profile.get()))
+      std::ranges::copy(boxes->MysteryBoxes.Keys(), std::back_inserter(ids));
+  }
+  return ids;
 }
+
+class Reporter : public ReferenceReporter {
+ public:
+  /// customBoxes must outlive the reporter.
+  Reporter(std::vector<Finding>& findings, const std::string& place,
+           const std::vector<std::string>& customBoxes)
+      : ReferenceReporter(findings, place), CustomBoxes(customBoxes) {}
+  const std::vector<std::string>& CustomBoxes;
+};
 
 /// Checks the id of an item that can be unlimited for some time.
 void CheckUnlimited(const std::string& id, Reporter& report) {
@@ -72,8 +90,14 @@ void CheckReward(const std::string& id, Reporter& report) {
                         TimedReward::GenerateTimedRewardIdentifier(RewardIds::LivesUnrestricted, 30));
   }
   auto valid = Services::Need<RewardablesManager>().GetAllPossibleRewardables();
-  for (std::string& box : ListCustomBoxes()) valid.push_back(std::move(box));
-  if (!ListUtils::Contains(valid, id)) report.Unknown("reward", id, valid);
+  std::ranges::copy_if(report.CustomBoxes, std::back_inserter(valid), [](const std::string& box) {
+    return box.find(MysteryBoxModule::MysteryBoxPrefix) != std::string::npos;
+  });
+  if (ListUtils::Contains(valid, id)) return;
+  if (ListUtils::Contains(report.CustomBoxes, id))
+    return report.Fault("players don't get the box \"{}\" as a reward: its id lacks \"{}\"", id,
+                        MysteryBoxModule::MysteryBoxPrefix);
+  report.Unknown("reward", id, valid);
 }
 
 void CheckGrant(const RewardGrant& reward, Reporter& report) {
@@ -350,7 +374,7 @@ void CheckLink(const ExternalLinkLiveOpsPromptAction& action, Reporter& report) 
 /// Checks an object if it is of the rule's class.
 using Rule = void (*)(const Describable& object, Reporter& report);
 
-template <class T, void (*Check)(const T&, Reporter&)>
+template <class T, auto Check>
 void On(const Describable& object, Reporter& report) {
   if (const auto* typed = dynamic_cast<const T*>(&object)) Check(*typed, report);
 }
@@ -435,18 +459,20 @@ void ContentReferences::Visit(const Describable& content, const Visitor& visitor
 }
 
 std::vector<Finding> ContentReferences::Check(const Describable& content) {
+  const std::vector<std::string> boxes = ListCustomBoxes(content);
   std::vector<Finding> findings;
   Visit(content, [&](const Describable& object, const std::string& place) {
-    Reporter report(findings, place);
+    Reporter report(findings, place, boxes);
     for (const Rule rule : Rules) rule(object, report);
   });
   return findings;
 }
 
 bool ContentReferences::HasAll(const Describable& event) {
+  const std::vector<std::string> boxes = ListCustomBoxes(event);
   std::vector<Finding> missing;
   Visit(event, [&](const Describable& object, const std::string& place) {
-    Reporter report(missing, place);
+    Reporter report(missing, place, boxes);
     On<ProductLiveOpsExtension, CheckSoldProduct>(object, report);
     On<UnlimitedTimeframeLiveOpsExtension, CheckUnlimitedItem>(object, report);
     if (const auto* reward = dynamic_cast<const RewardGrant*>(&object)) CheckReward(reward->Id, report);

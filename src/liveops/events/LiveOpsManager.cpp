@@ -353,6 +353,9 @@ LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
     extension->StartEvent(tracker);
   }
   ActiveData().ActiveEvents.Set(tracker.Id.EventId, tracker.Data);
+  // The event's first message may give a box that only its own content has.
+  if (!tracker.Profile->Variables.empty())
+    Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointAlways);
   return "";
 }
 
