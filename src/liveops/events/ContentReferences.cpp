@@ -296,13 +296,25 @@ void CheckExtraMoves(const DynamicExtraMovesStoreProfile& offers, Reporter& repo
   const std::vector<std::string> schemes = offers.PricingSchemes.Keys();
   for (size_t i = 0; i < offers.Products.size(); ++i) {
     const std::string& scheme = offers.Products[i]->OptionalPricingSchemeId;
+    ReferenceReporter at = report.At("/Products/" + std::to_string(i));
     if (!scheme.empty() && !ListUtils::Contains(schemes, scheme))
-      report.At("/Products/" + std::to_string(i)).Unknown("pricing scheme", scheme, schemes);
+      at.Unknown("pricing scheme", scheme, schemes);
+    if (offers.Products[i]->CostType != CostType::InGameCoins)
+      at.Fault("players can only buy moves for coins: CostType must be 0");
   }
 }
 
-void CheckFactors(const PricingScheme& scheme, Reporter& report) {
+void CheckPrices(const PricingScheme& scheme, Reporter& report) {
+  const char* progress = PricingConsiderations::AffectedByGoalProgress;
+  if (scheme.AffectedBy != progress) report.Unknown("AffectedBy", scheme.AffectedBy, {progress});
+  const auto isUnsorted = [](const PricingScheme::Price& a, const PricingScheme::Price& b) {
+    return a.LowerBound >= b.LowerBound;
+  };
+  if (std::ranges::adjacent_find(scheme.Prices, isUnsorted) != scheme.Prices.end())
+    report.Fault("some Prices are never used: the lowest LowerBound must come first");
   for (const PricingScheme::Price& price : scheme.Prices) {
+    if (price.LowerBound > 1)
+      report.Fault("the price from {} on is never used, since a reached goal is 1", price.LowerBound);
     if (price.Multiplier >= 10 || price.Multiplier <= 0.1f)
       report.Advice("the Multiplier {} is unusual, since 1 stands for the full price", price.Multiplier);
   }
@@ -386,7 +398,7 @@ constexpr Rule Rules[] = {
     On<MysteryBoxLoot, CheckLoot>,
     On<Product, CheckProduct>,
     On<DynamicExtraMovesStoreProfile, CheckExtraMoves>,
-    On<PricingScheme, CheckFactors>,
+    On<PricingScheme, CheckPrices>,
     On<ProductLiveOpsExtension, CheckSoldProduct>,
     On<UnlimitedTimeframeLiveOpsExtension, CheckUnlimitedItem>,
     On<TimedLiveOpsExtension, CheckTimer>,
