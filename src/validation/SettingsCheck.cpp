@@ -23,6 +23,7 @@
 #include "liveops/events/LiveOpsManager.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "liveops/events/SagaMapBadgesManager.h"
+#include "liveops/store/OutOfMovesControlsManager.h"
 #include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/catalogue/MapSettingsProfile.h"
 #include "meta/catalogue/NodeProfile.h"
@@ -100,6 +101,13 @@ void CheckRating(const AppRatingProfile& rating, const Ids&, ReferenceReporter& 
     if (count(1) > 0 && count(level) == 0)
       report.At(fmt::format("/Triggers/{}", i)).Fault("the world {} has no level {}", world, level);
   }
+}
+
+void CheckOutOfMoves(const OutOfMovesVisualsProfile& visuals, const Ids&, ReferenceReporter& report) {
+  const bool hasText =
+      !visuals.OptionalPlayOnText.DefaultTitle.empty() || !visuals.OptionalEndLevelText.DefaultTitle.empty();
+  if (hasText && !visuals.IsSimplifiedUiEnabled)
+    report.Fault("the texts are only shown if IsSimplifiedUiEnabled is true");
 }
 
 void CheckReminders(const LocalNotificationsProfile& reminders, const Ids&, ReferenceReporter& report) {
@@ -339,6 +347,7 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<LevelTypePrerequisite, CheckCondition>,
     ForClass<RewardableItemSettingsProfile, CheckItems>,
     ForClass<AppRatingProfile, CheckRating>,
+    ForClass<OutOfMovesVisualsProfile, CheckOutOfMoves>,
     ForClass<LocalNotificationsProfile, CheckReminders>,
     ForClass<VideoAdRewardsProfile, CheckVideos>,
     ForClass<SagaMapBadgesProfile, CheckBadges>,

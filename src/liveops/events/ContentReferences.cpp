@@ -301,6 +301,7 @@ void CheckExtraMoves(const DynamicExtraMovesStoreProfile& offers, Reporter& repo
       at.Unknown("pricing scheme", scheme, schemes);
     if (offers.Products[i]->CostType != CostType::InGameCoins)
       at.Fault("players can only buy moves for coins: CostType must be 0");
+    if (offers.Products[i]->Rewards.size() > 1) at.Advice("players only see the first of the Rewards");
   }
 }
 
