@@ -28,6 +28,7 @@
 #include "meta/catalogue/MapSettingsProfile.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/BoosterOptions.h"
 #include "meta/progress/AppRatingManager.h"
 #include "meta/progress/Prerequisite.h"
 #include "meta/rewards/MysteryBoxModule.h"
@@ -36,6 +37,9 @@
 #include "meta/rewards/VideoAdRewardsModule.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
 #include "services/social/LocalNotifications.h"
+#include "ui/drawer/NavigatorView.h"
+#include "ui/tutorials/BoosterInteractionTutorialExtension.h"
+#include "ui/tutorials/UiTutorialExtensions.h"
 #include "validation/LevelCheck.h"
 
 namespace {
@@ -309,6 +313,40 @@ void CheckPartDelays(const NarrativeExtension& part, const Ids&, ReferenceReport
     CheckDelay("DelayBeforeAppearance", button->DelayBeforeAppearance, report);
 }
 
+void CheckBooster(const std::string& id, ReferenceReporter& report) {
+  CheckId("booster", id, BoosterOptions::Available(), report);
+}
+
+void CheckTutorialConditions(const ConditionalTutorialTriggerOptions& conditions, const Ids&,
+                             ReferenceReporter& report) {
+  CheckBooster(conditions.PreGame_PlayerMustHaveBoosterId, report);
+}
+
+void CheckLevelConditions(const LevelTutorialConditions& conditions, const Ids&, ReferenceReporter& report) {
+  CheckBooster(conditions.InGame_PlayerMustHaveBoosterId, report);
+}
+
+void CheckUsedBooster(const BoosterInteractionTutorialExtension& part, const Ids&,
+                      ReferenceReporter& report) {
+  CheckBooster(part.InGameBoostersActive, report);
+}
+
+void CheckGift(const ClaimBoosterTutorialExtension& gift, const Ids&, ReferenceReporter& report) {
+  CheckBooster(gift.ClaimedBooster, report);
+  if (gift.ClaimedBooster.empty() || (gift.AmountOfFreeBoosters < 1 && !gift.IncludeFakeBooster))
+    report.Fault("the gift is empty: it needs a ClaimedBooster and its AmountOfFreeBoosters");
+}
+
+void CheckWindow(const NavigatorSelectorTutorialExtension& part, const Ids&, ReferenceReporter& report) {
+  CheckId("window", part.NavigationOptionToSelect, NavigatorViewOptionKeys::NavigationOptionsList(), report);
+}
+
+void CheckPointer(const EmphasisComponent& pointer, const Ids&, ReferenceReporter& report) {
+  CheckId("Type", pointer.Type, {"Arrow", "Pointer"}, report);
+  CheckId("SquareDirectionToPoint", pointer.SquareDirectionToPoint,
+          {"Top", "TopRight", "Right", "BottomRight", "Bottom", "BottomLeft", "Left", "TopLeft"}, report);
+}
+
 void CheckCharacter(const StaticSpineCharacterDisplayData& character, const Ids&, ReferenceReporter& report) {
   auto* known = SpineAnimationCharacterContent::Instance();
   const std::string &rig = character.CharacterRig,
@@ -365,6 +403,12 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<StoryMissionListProfile, CheckOfferedDeliveries>,
     ForClass<TutorialManagementOptionSelectionProfile, CheckChosenTutorials>,
     ForClass<TutorialSequence, CheckTutorialStart>,
+    ForClass<ConditionalTutorialTriggerOptions, CheckTutorialConditions>,
+    ForClass<LevelTutorialConditions, CheckLevelConditions>,
+    ForClass<BoosterInteractionTutorialExtension, CheckUsedBooster>,
+    ForClass<ClaimBoosterTutorialExtension, CheckGift>,
+    ForClass<NavigatorSelectorTutorialExtension, CheckWindow>,
+    ForClass<EmphasisComponent, CheckPointer>,
     ForClass<NarrativeStep, CheckStepDelays>,
     ForClass<NarrativeExtension, CheckPartDelays>,
     ForClass<StaticSpineCharacterDisplayData, CheckCharacter>,
@@ -428,6 +472,16 @@ std::vector<ContentReferences::Finding> SettingsCheck::Check(const Describable& 
   const Ids ids = ListIds(event);
   auto findings = find(content, ids);
   if (!event) return findings;
+  // Players may complete a delivery after the event, when its boxes are gone.
+  const std::vector<std::string> lasting = ListIds(nullptr).Boxes;
+  ContentReferences::Visit(*event, [&](const Describable& object, const std::string& place) {
+    const auto* reward = dynamic_cast<const RewardGrant*>(&object);
+    if (reward && place.starts_with("/Variables/Deliveries.") &&
+        reward->Id.starts_with(MysteryBoxModule::MysteryBoxPrefix) &&
+        !ListUtils::Contains(lasting, reward->Id))
+      ReferenceReporter(findings, place)
+          .Advice("players only get the box \"{}\" during the event, but deliveries go on", reward->Id);
+  });
   // The game's lists may name deliveries and tutorials that the event's own ones replace.
   for (const auto& [items, list] :
        {std::pair(StoryMissionDataProfile::ContentVariableKey, StoryMissionListProfile::ContentVariableKey),
