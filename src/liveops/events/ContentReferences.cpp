@@ -314,7 +314,8 @@ void CheckPrices(const PricingScheme& scheme, Reporter& report) {
   if (std::ranges::adjacent_find(scheme.Prices, isUnsorted) != scheme.Prices.end())
     report.Fault("some Prices are never used: the lowest LowerBound must come first");
   for (const PricingScheme::Price& price : scheme.Prices) {
-    if (price.LowerBound > 1)
+    // The first price also applies to smaller values.
+    if (price.LowerBound > 1 && &price != &scheme.Prices.front())
       report.Fault("the price from {} on is never used, since a reached goal is 1", price.LowerBound);
     if (price.Multiplier >= 10 || price.Multiplier <= 0.1f)
       report.Advice("the Multiplier {} is unusual, since 1 stands for the full price", price.Multiplier);

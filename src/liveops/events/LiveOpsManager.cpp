@@ -447,7 +447,12 @@ bool LiveOpsManager::UpdateAllEvents() {
       if (mayEnd) InvalidateEvent(tracker);
       continue;
     }
-    AddOnce(QueuedData().KnownRuns, data->UniqueId);
+    if (!ListUtils::Contains(QueuedData().KnownRuns, data->UniqueId)) {
+      QueuedData().KnownRuns.push_back(data->UniqueId);
+      // Another device of the player may have started the event.
+      if (!profile->Variables.empty())
+        Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
+    }
     for (const auto& extension : profile->GetAllExtensionsForEvent(id)) extension->UpdateEvent(tracker);
   }
   return true;

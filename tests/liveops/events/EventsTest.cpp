@@ -15,6 +15,7 @@
 #include "liveops/events/LiveOpsMissionService.h"
 #include "liveops/events/MessageDate.h"
 #include "liveops/events/MissionLiveOps.h"
+#include "liveops/events/SagaMapBadgesManager.h"
 #include "meta/account/AccountData.h"
 #include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/PlayerData.h"
@@ -620,6 +621,20 @@ TEST_F(HuntRewards, AnEventThatBecomesInvalidGrantsEarnedRewards) {
   EXPECT_EQ(Wallet->Coins, 1);
   Events.Flush("");
   EXPECT_THAT(Events.Shown, ElementsAre("Default_hunt_reward"));
+}
+
+TEST_F(EventsTest, AnEventStartedOnAnotherDeviceReplacesSettings) {
+  Content.Add<SagaMapBadgesProfile>();
+  Events.AsyncInitialize(nullptr);
+  const auto event = ProfileParser::ImportProfile<LiveOpsEventProfile>(EventWith(R"("Type": 0)"));
+  event->Variables["Map.Badges"].Default = std::make_shared<SagaMapBadgesProfile>();
+  Events.Cache(LiveOpsEventIdentifier("party"), event);
+  const auto synced = std::make_shared<LiveOpsEventData>();
+  synced->Key = "Default_party";
+  synced->UniqueId = "run";
+  Events.Player.ActiveEvents.Set("party", synced);
+  Wait(Second);
+  EXPECT_TRUE(Services::Need<LiveOpsVariableService>().Defaults().Cache().Contains("Map.Badges"));
 }
 
 TEST_F(EventsTest, ABoxAndAnHourThatTwoDevicesGotOfflineAreKeptOnce) {
