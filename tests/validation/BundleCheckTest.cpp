@@ -360,7 +360,7 @@ const Slip Warnings[] = {
      "the rewards for 60 and 100 overlap on the progress bar"},
     {Content("Tutorial-Data"), "\"DelayBeforeStart\": 0.5", "\"DelayBeforeStart\": 500",
      "players have to wait: the DelayBeforeStart is 500 seconds"},
-    {"LiveOps/Actions/cone-cinema.json", "\"Extensions\": [",
+    {"LiveOps/Actions/happy-hour.json", "\"Extensions\": [",
      R"("Variables": {"Deliveries.Data": {"DefaultVariable": {"ClassId": "StoryMissionDataProfile",
        "StoryMissionsByUniqueID": {"picnic": {"ClassId": "ChainMission"}}}}}, "Extensions": [)",
      "during the event, Deliveries.List has an unknown delivery "},
