@@ -9,10 +9,12 @@
 #include "framework/values/ListUtils.h"
 #include "guidance/missions/CategorizedMissionProfiles.h"
 #include "guidance/missions/Objectives.h"
+#include "guidance/missions/Prerequisites.h"
 #include "guidance/story/StoryMissionProfiles.h"
 #include "guidance/tutorials/OverlayTutorialExtensions.h"
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialManagerService.h"
+#include "level/rules/files/KQLevelProfileParser.h"
 #include "level/rules/modes/BossModeSessionProfile.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/view/content/ContentAccessor.h"
@@ -21,6 +23,7 @@
 #include "liveops/events/EventExtensions.h"
 #include "liveops/events/LiveOpsEventProfile.h"
 #include "liveops/events/LiveOpsManager.h"
+#include "liveops/events/MissionLiveOps.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "liveops/events/SagaMapBadgesManager.h"
 #include "liveops/store/OutOfMovesControlsManager.h"
@@ -234,6 +237,72 @@ void CheckServedCustomers(const ServeCustomersObjective& task, const Ids& ids, R
   for (const std::string& customer : task.Customers) CheckId("customer", customer, ids.Customers, report);
 }
 
+/// `IsInLevelPrereq` compares worlds and nodes separately.
+bool HasLevels(const NodeLocation& min, const NodeLocation& max) {
+  if (min.Universe != max.Universe || min.Node > max.Node) return false;
+  for (int world = 1; world <= max.World && CountLevels({min.Universe, world, "", 1}) > 0; ++world) {
+    if (world >= min.World && CountLevels({min.Universe, world, "", std::max(1, min.Node)}) > 0) return true;
+  }
+  return false;
+}
+
+void CheckRange(const IsInLevelPrereq& range, const Ids&, ReferenceReporter& report) {
+  const std::string& max = range.LevelIdMax.empty() ? range.LevelIdMin : range.LevelIdMax;
+  try {
+    if (HasLevels(LevelLocation(range.LevelIdMin).NodeLocation, LevelLocation(max).NodeLocation)) return;
+  } catch (const std::invalid_argument&) {
+    // Reported below.
+  }
+  report.Fault("no level is in the range from \"{}\" to \"{}\" (valid: main_<world>_<node>_<level>)",
+               range.LevelIdMin, max);
+}
+
+void CheckMode(const LevelModePrereq& condition, const Ids&, ReferenceReporter& report) {
+  std::vector<std::string> valid;
+  for (const auto& setup : KQLevelProfileParser::Instance().GetAllPossibleSessions()) {
+    if (!ListUtils::Contains(valid, setup->Id)) valid.push_back(setup->Id);
+  }
+  if (!ListUtils::Contains(valid, condition.LevelMode))
+    report.Unknown("LevelMode", condition.LevelMode, valid);
+}
+
+void CheckConnected(const FBConnectedPrereq& condition, const Ids&, ReferenceReporter& report) {
+  if (condition.Negative) report.Fault("the condition is never met: Negative doesn't reverse it");
+}
+
+void CheckRequests(const AskOrSendLivesObjective& task, const Ids&, ReferenceReporter& report) {
+  const auto& names = EnumNames<SocialEventType>::Names;
+  const bool isKnown = std::find(std::begin(names), std::end(names), task.AskOrSendType) != std::end(names);
+  if (!isKnown && !task.AskOrSendType.empty())
+    report.Advice("all requests and gifts to friends count: unknown AskOrSendType \"{}\" (valid: {})",
+                  task.AskOrSendType, fmt::join(names, ", "));
+}
+
+int CountStars(int world) {
+  StarsInWorldObjective all;
+  all.WorldId = world;
+  return all.GetProgressRequired();
+}
+
+void CheckStars(const CompleteWorldObjective& task, const Ids&, ReferenceReporter& report) {
+  const int stars = CountStars(task.WorldId);
+  if (stars == 0) {
+    report.Fault("the map has no world {}: WorldId starts at 1", task.WorldId);
+  } else if (task.GetProgressRequired() > stars) {
+    report.Fault("the objective can't be reached: ProgressRequired is a percentage of the world's stars");
+  }
+}
+
+void CheckStarTiers(const MissionLiveOpsExtension& event, const Ids&, ReferenceReporter& report) {
+  const auto* task = event.EventMission
+                         ? dynamic_cast<const CompleteWorldObjective*>(event.EventMission->Objective.get())
+                         : nullptr;
+  const int stars = task ? CountStars(task->WorldId) : 0;
+  if (stars > 0 && !event.Tiers.empty() && event.Tiers.back().ProgressRequired > stars)
+    report.Fault("the tier for {} is never reached: the world has {} stars",
+                 event.Tiers.back().ProgressRequired, stars);
+}
+
 void CheckDelivery(const ChainMission& delivery, const Ids&, ReferenceReporter& report) {
   if (!delivery.IsValid())
     report.Fault(
@@ -396,6 +465,12 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<StoryMissionDataProfile, CheckDeliveryIds>,
     ForClass<Mission, CheckTask>,
     ForClass<ServeCustomersObjective, CheckServedCustomers>,
+    ForClass<IsInLevelPrereq, CheckRange>,
+    ForClass<LevelModePrereq, CheckMode>,
+    ForClass<FBConnectedPrereq, CheckConnected>,
+    ForClass<AskOrSendLivesObjective, CheckRequests>,
+    ForClass<CompleteWorldObjective, CheckStars>,
+    ForClass<MissionLiveOpsExtension, CheckStarTiers>,
     ForClass<ChainMission, CheckDelivery>,
     ForClass<StoryMissionSystemSettingsProfile, CheckExtensions>,
     ForClass<MissionSystemSettingsProfile, CheckMissionRewards>,

@@ -68,6 +68,25 @@ constexpr const char* Party = R"({
   ],
   "AllowSilencing": false})";
 
+/// A mission that can't be completed.
+constexpr const char* Voyage = R"({
+  "PromptsById": {"gift": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
+  "Extensions": [
+    {"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 5}]}},
+    {"DefaultExtension": {"ClassId": "MissionLiveOpsExtension",
+      "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-voyage-5b1e07c4",
+        "DisplayText": {"Localizations": {"English": "Sail!", "German": "Segle!"}},
+        "UnlockRequirements": [{"ClassId": "LevelCompletedPrereq", "LevelId": "main_1_3_1"}],
+        "OptionalRewards": {"RewardList": [{"Id": "coin", "Amount": 5}]},
+        "Objective": {"ClassId": "CompleteWorldObjective", "WorldId": 1, "ProgressPrereqs": [
+          {"ClassId": "FBConnectedPrereq", "Negative": true},
+          {"ClassId": "LevelModePrereq", "LevelMode": "harvest"},
+          {"ClassId": "IsInLevelPrereq", "LevelIdMin": "main_1_2_1", "LevelIdMax": "main_9_99_1"},
+          {"ClassId": "IsInLevelPrereq", "LevelIdMin": "main_1_8_1", "LevelIdMax": "main_2_3_1"}]}},
+      "Tiers": [{"ProgressRequired": 40, "RewardMessagePromptId": "gift",
+        "Reward": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "coin", "Amount": 5}]}}]}}
+  ]})";
+
 class Bundle : public testing::Test {
  protected:
   void Add(const std::string& path, const std::string& text) {
@@ -93,6 +112,7 @@ class Bundle : public testing::Test {
 TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/weekend.json", Weekend);
   Add("LiveOps/Actions/party.json", Party);
+  Add("LiveOps/Actions/voyage.json", Voyage);
   Add("LiveOps/Actions/silent.json", "{}");
   Add("LiveOps/Actions/june/picnic.json", "{}");
   Change("LiveOps/Actions/happy-hour.json", R"("Type": 1)", R"("Type": 3, "EndTime": 1577836800000)");
@@ -112,7 +132,8 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   const ContentProblems found = Check();
   std::string errors;
   for (const std::string& error : found.Errors) errors += error + "\n";
-  const std::string event = "LiveOps/Actions/weekend.json: ", party = "LiveOps/Actions/party.json: ";
+  const std::string event = "LiveOps/Actions/weekend.json: ", party = "LiveOps/Actions/party.json: ",
+                    voyage = "LiveOps/Actions/voyage.json: ";
   for (const std::string& expected : {
            event + "unknown key \"DurationMinuts\" at /Extensions/0/DefaultExtension",
            event +
@@ -162,6 +183,12 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            party + "a tier names the prompt \"gift\", which isn't there (valid: big_gift, blank, film, "
                    "offer, trap)",
            party + "the reward \"time-limited!booster_tile-pop\" needs the form",
+           voyage + "players never get the Rewards: this needs a button",
+           voyage + "the condition is never met: Negative doesn't reverse it",
+           voyage +
+               "unknown LevelMode \"harvest\" (valid: profile_level_basic, profile_level_fulfill-orders, ",
+           voyage + "no level is in the range from \"main_1_8_1\" to \"main_2_3_1\"",
+           voyage + "the tier for 40 is never reached: the world has 30 stars",
            std::string("LiveOps/Actions/silent.json: the event has no message"),
            std::string(
                "LiveOps/Actions/june/picnic.json: the game only looks for LiveOps/Actions/picnic.json"),
@@ -189,6 +216,11 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                                                    HasSubstr("\"Party!\" is shown in English and German"),
                                                    HasSubstr("levels have element_cell_tile!match_PINK"),
                                                    HasSubstr("players have to quit the game"),
+                                                   HasSubstr("weekend.json: players don't see which mission"),
+                                                   HasSubstr("party.json: players don't see which mission"),
+                                                   HasSubstr("UnlockRequirements have no effect in events"),
+                                                   HasSubstr("OptionalRewards have no effect in events"),
+                                                   HasSubstr("ProgressPrereqs have no effect, since"),
                                                    HasSubstr("ends when its product is bought")));
 }
 
@@ -305,6 +337,10 @@ const Slip Errors[] = {
     {Content("Missions-Settings"), "mystery_silver", "silver", "unknown box \"silver\" (valid: "},
     {Content("Missions-Data"), "\"ProgressRequired\": 30", "\"ProgressRequired\": 0",
      "the mission \"sprinkle\" can't be offered"},
+    {Content("Missions-Data"), "\"ElementSetId\": \"element_cell_powerup_line-clear\"",
+     "\"ElementSetId\": \"element_cell_tile\"",
+     "unknown powerup \"element_cell_tile\" (valid: element_cell_powerup_"},
+    {Content("Deliveries-Data"), "\"WorldId\": 3", "\"WorldId\": 9", "the map has no world 9"},
     {Content("Deliveries-List"), "pier-breakfast", "pier-brunch", "unknown delivery \"pier-brunch\""},
     {Content("Deliveries-Data"), "\"UniqueID\": \"pier-breakfast\"", "\"UniqueID\": \"pier-opening\"",
      "\"pier-breakfast\" has the UniqueID \"pier-opening\""},
@@ -366,6 +402,12 @@ const Slip Warnings[] = {
      "during the event, Deliveries.List has an unknown delivery "},
     {"LiveOps/Actions/happy-hour.json", "\"Type\": 1", "\"Type\": 0",
      "all ice-cream shops stay closed, since the booster "},
+    {Content("Deliveries-Data"), "\"ElementSetId2\": \"element_cell_powerup_line-clear\"",
+     "\"ElementSetId2\": \"\"", "all powerups count: the objective lacks an ElementSetId"},
+    {Content("Missions-Data"), R"("ServeCustomersObjective", "ProgressRequired": 1)",
+     R"("AskOrSendLivesObjective", "ProgressRequired": 1, "AskOrSendType": "AskLives")",
+     "all requests and gifts to friends count: unknown AskOrSendType \"AskLives\" (valid: Invite, "
+     "AskForLives, SendLives)"},
 };
 
 }  // namespace

@@ -176,6 +176,13 @@ void KQMissionLifecycle::AdvanceObjectivesByCriteria(const std::function<int(con
   }
 }
 
+void KQMissionLifecycle::CountReward(const RewardGrant& reward, const std::string& source) {
+  AdvanceObjectivesByCriteria([&](const Objective& objective) {
+    const auto* collects = dynamic_cast<const CollectAnyRewardObjective*>(&objective);
+    return collects && collects->DoesAllowReward(reward.Id, source) ? reward.Amount : 0;
+  });
+}
+
 void KQMissionLifecycle::UpdateSocialObjectives(const SocialEvent& event) {
   for (const auto& progress : GetAllActiveMissionsProgress()) {
     const auto* social = dynamic_cast<const ISocialUpdateable*>(progress->GetObjective());

@@ -76,6 +76,9 @@ class KQMissionLifecycle : public MissionLifecycle {
   /// Advances each mission by the value that the criterion returns for its objective. Values below 1 are
   /// ignored.
   void AdvanceObjectivesByCriteria(const std::function<int(const Objective&)>& criterion);
+  /// Advances objectives that count collected rewards. `RewardablesManager` calls it for all rewards that it
+  /// grants.
+  void CountReward(const RewardGrant& reward, const std::string& source);
   void UpdateSocialObjectives(const SocialEvent& event);
   void AsyncInitialize(std::function<void()> callback) override;
 

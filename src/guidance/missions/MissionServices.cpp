@@ -4,7 +4,6 @@
 #include "framework/core/Services.h"
 #include "framework/economy/RewardablesManager.h"
 #include "guidance/missions/MissionLifecycle.h"
-#include "guidance/missions/Objectives.h"
 
 namespace {
 
@@ -14,10 +13,7 @@ class ObjectiveTrackerRewardModule : public RewardablesModule {
   std::vector<std::string> GetAllPossibleRewardables() const override { return {}; }
   bool DoesSupportRewardable(const std::string&) const override { return true; }
   bool Reward(const RewardGrant& reward, const std::string& source, std::function<void()> onDone) override {
-    Services::Need<KQMissionLifecycle>().AdvanceObjectivesByCriteria([&](const Objective& objective) {
-      const auto* collects = dynamic_cast<const CollectAnyRewardObjective*>(&objective);
-      return collects && collects->DoesAllowReward(reward.Id, source) ? reward.Amount : 0;
-    });
+    Services::Need<KQMissionLifecycle>().CountReward(reward, source);
     onDone();
     return false;
   }

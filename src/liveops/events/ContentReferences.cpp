@@ -21,6 +21,7 @@
 #include "guidance/missions/Objectives.h"
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/profiles/ElementSet.h"
+#include "level/match3/powerups/Powerup.h"
 #include "level/rules/board/KQCellElementFactory.h"
 #include "level/rules/boss/BossProfile.h"
 #include "level/rules/obstacles/LineClearCannon.h"
@@ -112,6 +113,7 @@ void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
 }
 
 void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& report) {
+  if (task.Rewards.empty()) report.Fault("the objective counts nothing: it lacks its Rewards");
   for (const std::string& id : task.Rewards) CheckReward(id, report);
   if (ListUtils::Contains(task.DisallowedSources, CollectionSourceOptions::StorePurchase) &&
       !ListUtils::Contains(task.DisallowedSources, LiveOpsMessageEntryPointOptions::MessagePurchase))
@@ -171,13 +173,27 @@ void CheckBrokenElements(const BreakElementsObjective& task, Reporter& report) {
   for (const std::string& key : task.ElementSets) CheckElementSet(key, report);
 }
 
+/// Players can only form and combine powerups.
+void CheckPowerups(const std::string& key, Reporter& report) {
+  if (key.empty()) return report.Advice("all powerups count: the objective lacks an ElementSetId");
+  const auto isPowerup = [](const CellElementPtr& element) { return As<Powerup>(element.get()) != nullptr; };
+  const auto elements = AllElements().GetAllElementsWithParentSet(ElementSet::MakeFromKey(key));
+  if (std::ranges::any_of(elements, isPowerup)) return CheckElementSet(key, report);
+  std::vector<std::string> valid;
+  for (const CellElementPtr& element : AllElements().GetAllElements()) {
+    if (isPowerup(element) && !ListUtils::Contains(valid, element->ElementId))
+      valid.push_back(element->ElementId);
+  }
+  report.Unknown("powerup", key, valid);
+}
+
 void CheckPowerup(const FormPowerupsObjective& task, Reporter& report) {
-  CheckElementSet(task.ElementSetId, report);
+  CheckPowerups(task.ElementSetId, report);
 }
 
 void CheckCombo(const FormCombosObjective& task, Reporter& report) {
-  CheckElementSet(task.ElementSetId, report);
-  CheckElementSet(task.ElementSetId2, report);
+  CheckPowerups(task.ElementSetId, report);
+  CheckPowerups(task.ElementSetId2, report);
 }
 
 void CheckElement(const CellElementProfile& element, Reporter& report) {
@@ -362,8 +378,31 @@ void CheckBadge(const BadgeLiveOpsExtension& badge, Reporter& report) {
   if (!ListUtils::Contains(places, badge.Location)) report.Unknown("Location", badge.Location, places);
 }
 
+/// Reports fields that only have an effect in other missions, or with other objectives.
+void CheckUnusedFields(const Mission& mission, Reporter& report) {
+  const Objective* objective = mission.Objective.get();
+  if (!mission.UnlockRequirements.empty())
+    report.Advice("UnlockRequirements have no effect in events: all players get the mission");
+  if (mission.OnceOnly)
+    report.Advice(
+        "OnceOnly has no effect in events: TimedLiveOpsExtension has OnlyAllowPremiumTimerToBeSeenOnce");
+  if (mission.OptionalRewards)
+    report.Advice("OptionalRewards have no effect in events: players get the rewards of the Tiers");
+  if (objective && !objective->RequiresProgressCounters() && !objective->ProgressPrereqs.empty())
+    report.Advice("ProgressPrereqs have no effect, since the objective counts no progress");
+}
+
 void CheckMission(const MissionLiveOpsExtension& mission, Reporter& report) {
   const Objective* objective = mission.EventMission ? mission.EventMission->Objective.get() : nullptr;
+  if (mission.EventMission) {
+    CheckUnusedFields(*mission.EventMission, report);
+    const LocalizedText& text = mission.EventMission->DisplayText;
+    if (text.DefaultTitle.empty() && text.Localizations.empty())
+      report.Advice("players don't see which mission is complete: it lacks its DisplayText");
+  }
+  const auto* state = dynamic_cast<const StateBasedObjective*>(objective);
+  if (state && state->CompletionPrereqs.empty())
+    report.Advice("players get all rewards at once: the objective lacks its CompletionPrereqs");
   int before = 0;
   for (const MissionEventTier& tier : mission.Tiers) {
     if (tier.ProgressRequired < before)

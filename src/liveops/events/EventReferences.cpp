@@ -47,10 +47,11 @@ class VariantCheck {
     CheckRepeatedExtensions();
     if (_mission && !Has<MissionProgressLiveOpsPrompt>())
       _report.Fault("the mission needs a MissionProgressLiveOpsPrompt");
-    if (_reward && !_reward->Rewards.empty() && !_mission && !HasButtonForRewards())
+    if (_reward && !_reward->Rewards.empty() && !HasButtonForRewards())
       _report.Fault(
-          "players never get the Rewards: this needs a RewardLiveOpsPrompt, or a button with a "
-          "RewardLiveOpsPromptAction or V4VCLiveOpsPromptAction");
+          "players never get the Rewards: this needs {}a button with a RewardLiveOpsPromptAction or "
+          "V4VCLiveOpsPromptAction",
+          _mission ? "" : "a RewardLiveOpsPrompt, or ");
     if (_product && _product->IsOneTimePurchase && (_mission || _unlimited)) {
       _report.Advice(
           "the event ends when its product is bought, and so do its mission and its unlimited item");
@@ -69,12 +70,13 @@ class VariantCheck {
     });
   }
 
-  /// `RewardLiveOpsPrompt` always has such a button.
+  /// `RewardLiveOpsPrompt` always has such a button, but gives the mission's rewards if there is one.
   bool HasButtonForRewards() const {
     const auto givesRewards = [](const LiveOpsPromptAction* action) {
       return dynamic_cast<const RewardLiveOpsPromptAction*>(action) != nullptr;
     };
-    return Has<RewardLiveOpsPrompt>() || std::ranges::any_of(_event.PromptsById, [&](const auto& entry) {
+    return (!_mission && Has<RewardLiveOpsPrompt>()) ||
+           std::ranges::any_of(_event.PromptsById, [&](const auto& entry) {
              const auto prompt = entry.second.Get(_id.VariantId);
              return prompt && std::ranges::any_of(ListActions(*prompt), givesRewards);
            });

@@ -16,6 +16,7 @@
 #include "framework/values/Guid.h"
 #include "framework/values/ListUtils.h"
 #include "framework/values/TimeUtils.h"
+#include "guidance/missions/MissionLifecycle.h"
 #include "liveops/events/EventExtensions.h"
 #include "liveops/events/LiveOpsMissionService.h"
 #include "liveops/events/MessageDate.h"
@@ -486,6 +487,7 @@ void LiveOpsManager::GiveReward(const RewardGrant& reward, const std::string& so
   if (!boxes || !boxes->DoesSupportRewardable(reward.Id)) return manager.Reward(reward, source);
   const MysteryBoxRewardResultPtr box = boxes->Open(reward.Id, source, reward.BoxId);
   if (!box) return boxes->Keep(reward);
+  Services::Need<KQMissionLifecycle>().CountReward(reward, source);
   if (isTaken) boxes->Show(box);
 }
 

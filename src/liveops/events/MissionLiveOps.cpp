@@ -45,9 +45,12 @@ const MissionEventTier* MissionLiveOpsData::FindNextTier() const {
 }
 
 int MissionLiveOpsData::GetProgress() const {
-  const int progress = EventMissionProgress->GetCurrentProgress();
-  const bool isDone = progress == 0 && !Tiers.empty() && EventMissionProgress->GetObjective()->IsCompleted(0);
-  return isDone ? Tiers.back().ProgressRequired : progress;
+  const Objective* objective = EventMissionProgress->GetObjective();
+  const bool isDone = objective && !objective->RequiresProgressCounters() && !Tiers.empty() &&
+                      EventMissionProgress->IsObjectiveComplete();
+  // Objectives that depend on the map return their stars instead.
+  return isDone ? objective->GetProgressForDisplay(Tiers.back().ProgressRequired)
+                : EventMissionProgress->GetCurrentProgress();
 }
 
 std::vector<RewardGrant> MissionLiveOpsData::TakeNextRewards() {
@@ -152,7 +155,13 @@ MissionLiveOpsData* MissionLiveOpsExtension::RefreshMission(const LiveOpsEventTr
 
 void MissionLiveOpsExtension::UpdateEvent(LiveOpsEventTracker& tracker) {
   const MissionLiveOpsData* data = RefreshMission(tracker);
-  if (!data || Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding) return;
+  if (!data) return;
+  // Records the completion, because a condition such as "level 3 is selected" may no longer be met when the
+  // player takes the reward.
+  const Objective* objective = data->EventMissionProgress->GetObjective();
+  if (objective && !objective->RequiresProgressCounters())
+    Services::Need<MissionLifecycle>().CheckIfMissionIsDone(*data->EventMissionProgress);
+  if (Services::Need<LiveOpsMissionService>().ShouldBlockMissionRewarding) return;
   const int progress = data->GetProgress();
   for (size_t tier = 0; tier < Tiers.size(); ++tier) {
     if (Tiers[tier].ProgressRequired > progress || data->HasRewarded(tier)) continue;

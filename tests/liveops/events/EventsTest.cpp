@@ -474,8 +474,9 @@ TEST_F(HuntRewards, AnObjectiveThatCountsNothingEarnsAllRewardsAtOnce) {
   social.IsConnected = true;
   Wait(Second);
   EXPECT_THAT(Events.Waiting(), ElementsAre("Default_hunt_progress"));
+  social.IsConnected = false;
   Wait(Hour);
-  EXPECT_EQ(Wallet->Coins, 1 + 2);
+  EXPECT_EQ(Wallet->Coins, 1 + 2) << "the player logged out before taking them";
 }
 
 TEST_F(HuntRewards, EarnedRewardsAreShownEvenIfTheirPromptHasAnotherClass) {
@@ -658,11 +659,19 @@ TEST_F(EventsTest, ABoxAndAnHourThatTwoDevicesGotOfflineAreKeptOnce) {
   boxes->ShowBox = [](const auto&, const auto&) {};
   rewards.AddModule(boxes);
 
+  Provided<LiveOpsMissionService> service(Events);
+  Provided<KQMissionLifecycle, MissionLifecycle> missions;
+  missions.AddActiveMissionProvider(service);
+
   Events.Files.Set("gift", EventWith(R"("Type": 0)"));
+  std::string file = Hunt;
+  Events.Files.Set("hunt", file.replace(file.find("BreakElementsObjective\""), 23,
+                                        R"(CollectAnyRewardObjective", "Rewards": ["mystery_gold"])"));
   const auto before = account.Player->Copy();
   const auto take = [&] {
     account.Player = before->Copy();
     Events.Player = {};
+    Events.Deliver("hunt");
     Events.Deliver("Default_gift_promo");
     Events.Flush("");
     const std::string run = Events.Player.ActiveEvents.At("gift")->UniqueId;
@@ -670,6 +679,7 @@ TEST_F(EventsTest, ABoxAndAnHourThatTwoDevicesGotOfflineAreKeptOnce) {
     Events.GivePrizes(message,
                       Events.RecordPayment(run + " reward",
                                            {{"time-limited!lives_unrestricted!60", 1}, {"mystery_gold", 1}}));
+    EXPECT_EQ(service.GetAllActiveMissions().at(0)->ObjectiveProgress, 1) << "the box";
     account.Player->LiveOpsData = Events.Player;
     return account.Player->Copy();
   };
