@@ -233,8 +233,8 @@ TEST_F(NewContentTest, MayBeTheTextsInTheLanguageOfTheDevice) {
 }
 
 TEST_F(NewContentTest, OpensAnEventOnlyWithItsBox) {
-  Change("LiveOps/Actions/beach-gift.json", R"("Id": "coin")", R"("Id": "mystery_picnic")");
-  Change("LiveOps/Defaults/Defaults_MysteryBoxes-Custom.json", "first_diamond", "mystery_picnic");
+  Change("LiveOps/Actions/beach-gift.json", R"("Id": "coin")", R"("Id": "picnic")");
+  Change("LiveOps/Defaults/Defaults_MysteryBoxes-Custom.json", "first_diamond", "picnic");
   const auto install = [&](int version, size_t bundles) {
     BundlePublisher(Folder / "online", version).Publish("Gift", Folder / "source");
     ASSERT_TRUE(RunUntil([&] {

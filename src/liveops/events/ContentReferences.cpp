@@ -94,27 +94,31 @@ void CheckReward(const std::string& id, Reporter& report) {
   std::ranges::copy_if(report.CustomBoxes, std::back_inserter(valid), [](const std::string& box) {
     return box.find(MysteryBoxModule::MysteryBoxPrefix) != std::string::npos;
   });
-  if (ListUtils::Contains(valid, id)) return;
-  if (ListUtils::Contains(report.CustomBoxes, id))
-    return report.Fault("players don't get the box \"{}\" as a reward: its id lacks \"{}\"", id,
-                        MysteryBoxModule::MysteryBoxPrefix);
-  report.Unknown("reward", id, valid);
+  if (!ListUtils::Contains(valid, id) && !ListUtils::Contains(report.CustomBoxes, id))
+    report.Unknown("reward", id, valid);
+}
+
+void CheckGivenReward(const std::string& id, Reporter& report) {
+  CheckReward(id, report);
+  if (ListUtils::Contains(report.CustomBoxes, id) && id.find(MysteryBoxModule::MysteryBoxPrefix) == id.npos)
+    report.Fault("players don't get the box \"{}\" as a reward: its id lacks \"{}\"", id,
+                 MysteryBoxModule::MysteryBoxPrefix);
 }
 
 void CheckGrant(const RewardGrant& reward, Reporter& report) {
-  CheckReward(reward.Id, report);
+  CheckGivenReward(reward.Id, report);
   if (reward.Amount <= 0) report.Fault("the reward \"{}\" lacks its Amount", reward.Id);
 }
 
 void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
-  CheckReward(loot.Id, report);
+  CheckGivenReward(loot.Id, report);
   if (loot.Value <= 0) report.Fault("the reward \"{}\" lacks its Value", loot.Id);
   if (loot.Weight < 0) report.Fault("the reward \"{}\" has a negative Weight", loot.Id);
 }
 
 void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& report) {
   if (task.Rewards.empty()) report.Fault("the objective counts nothing: it lacks its Rewards");
-  for (const std::string& id : task.Rewards) CheckReward(id, report);
+  for (const std::string& id : task.Rewards) CheckGivenReward(id, report);
   if (ListUtils::Contains(task.DisallowedSources, CollectionSourceOptions::StorePurchase) &&
       !ListUtils::Contains(task.DisallowedSources, LiveOpsMessageEntryPointOptions::MessagePurchase))
     report.Advice("DisallowedSources has purchases in the store, but not those in messages: \"{}\"",
