@@ -85,8 +85,9 @@ void CheckCondition(const LevelTypePrerequisite& condition, const Ids&, Referenc
     report.Fault("the map has no level \"{}\" (valid: main_<world>_<node>_<level>)", condition.LevelId);
 }
 
-void CheckItems(const RewardableItemSettingsProfile& items, const Ids&, ReferenceReporter& report) {
-  const auto valid = Services::Need<RewardablesManager>().GetAllPossibleRewardables();
+void CheckItems(const RewardableItemSettingsProfile& items, const Ids& ids, ReferenceReporter& report) {
+  auto valid = Services::Need<RewardablesManager>().GetAllPossibleRewardables();
+  valid.insert(valid.end(), ids.Boxes.begin(), ids.Boxes.end());
   for (const auto& [item, conditions] : items.Prerequisites) {
     ReferenceReporter at = report.At("/Prerequisites/" + item);
     if (!TimedReward::IsTimed(item)) CheckId("item", item, valid, at);
@@ -114,7 +115,7 @@ void CheckOutOfMoves(const OutOfMovesVisualsProfile& visuals, const Ids&, Refere
   const bool hasText =
       !visuals.OptionalPlayOnText.DefaultTitle.empty() || !visuals.OptionalEndLevelText.DefaultTitle.empty();
   if (hasText && !visuals.IsSimplifiedUiEnabled)
-    report.Fault("the texts are only shown if IsSimplifiedUiEnabled is true");
+    report.Advice("the texts are only shown if IsSimplifiedUiEnabled is true");
 }
 
 void CheckReminders(const LocalNotificationsProfile& reminders, const Ids&, ReferenceReporter& report) {
@@ -132,7 +133,7 @@ void CheckVideos(const VideoAdRewardsProfile& videos, const Ids&, ReferenceRepor
   if (videos.OutOfLivesPopupAllowsVideoAds && videos.SuccessfulWatchRewards.empty())
     report.Fault("players get nothing for a video: SuccessfulWatchRewards is missing");
   if (videos.VideoRechargeTimeMin > 0 && videos.MaxVideosAvailable < 1)
-    report.Fault("no videos are offered: MaxVideosAvailable is missing");
+    report.Advice("no videos are offered: MaxVideosAvailable is missing");
 }
 
 /// The game only shows badges of events, and a tap opens the prompt.

@@ -320,8 +320,6 @@ const Slip Errors[] = {
     {Content("Item-Definitions"), "[{\"ClassId\": \"LevelUnlockedPrereq\", \"LevelId\": \"main_2_4_1\"",
      "[{\"ClassId\": \"LevelCompletedPrereq\", \"LevelId\": \"main_2_4_1\"", "the item is never locked"},
     {Content("App-Rating"), "\"Level\": 11", "\"Level\": 110", "the world 2 has no level 110"},
-    {Content("OOM-Visuals"), "false", "false, \"OptionalPlayOnText\": {\"DefaultTitle\": \"5!\"}",
-     "the texts are only shown if IsSimplifiedUiEnabled is true"},
     {Content("Notifications-Local"), "\"DelayInHours\": 24", "\"DelayInHours\": 0",
      "the reminder never appears: it lacks its DelayInHours at /Schedule/0"},
     {Content("Rewards-VideoAds"), "{\"Id\": \"lives_regeneratable\", \"Amount\": 1}", "",
@@ -381,6 +379,10 @@ const Slip Warnings[] = {
      "the product \"default_booster_color-clear\" costs 8000 coins instead of 80 in the game"},
     {Content("Store-Soft-ExtraMoves"), "\"CostAmount\": 120", "\"CostAmount\": 1",
      "the product \"extra_moves_3\" costs 1 coins instead of 50 to 120 in the game"},
+    {Content("Rewards-VideoAds"), "\"MaxVideosAvailable\": 5", "\"MaxVideosAvailable\": 0",
+     "no videos are offered: MaxVideosAvailable is missing"},
+    {Content("OOM-Visuals"), "false", "false, \"OptionalPlayOnText\": {\"DefaultTitle\": \"5!\"}",
+     "the texts are only shown if IsSimplifiedUiEnabled is true"},
     {Content("Store-Soft-ExtraMoves"), "{\"Id\": \"booster_color-clear\", \"Amount\": 1}",
      "{\"Id\": \"booster_color-clear\", \"Amount\": 1}, {\"Id\": \"coin\", \"Amount\": 1}",
      "players only see the first of the Rewards at /Products/2"},
@@ -432,6 +434,8 @@ TEST_F(Bundle, IsRefusedIfItWouldStopPlayers) {
 }
 
 TEST_F(Bundle, IsToldWhichFilesDoNotBelongThere) {
+  // This is accepted: the first price applies to all values below the second one.
+  Change(Content("Store-Soft-ExtraMoves"), "\"LowerBound\": 0,", "\"LowerBound\": 0.9,");
   Add("LiveOp/Actions/one.json", "{}");
   Add("LiveOp/Actions/two.json", "{}");
   Add("LiveOps/Actions/.DS_Store", "");

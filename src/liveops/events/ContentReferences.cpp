@@ -328,13 +328,13 @@ void CheckExtraMoves(const DynamicExtraMovesStoreProfile& offers, Reporter& repo
 void CheckPrices(const PricingScheme& scheme, Reporter& report) {
   const char* progress = PricingConsiderations::AffectedByGoalProgress;
   if (scheme.AffectedBy != progress) report.Unknown("AffectedBy", scheme.AffectedBy, {progress});
-  const auto isUnsorted = [](const PricingScheme::Price& a, const PricingScheme::Price& b) {
-    return a.LowerBound >= b.LowerBound;
+  // The first price applies to all values below the second one.
+  const auto isUnsorted = [&](const PricingScheme::Price& a, const PricingScheme::Price& b) {
+    return (&a == &scheme.Prices.front() ? std::min(a.LowerBound, 0.0f) : a.LowerBound) >= b.LowerBound;
   };
   if (std::ranges::adjacent_find(scheme.Prices, isUnsorted) != scheme.Prices.end())
     report.Fault("some Prices are never used: the lowest LowerBound must come first");
   for (const PricingScheme::Price& price : scheme.Prices) {
-    // The first price also applies to smaller values.
     if (price.LowerBound > 1 && &price != &scheme.Prices.front())
       report.Fault("the price from {} on is never used, since a reached goal is 1", price.LowerBound);
     if (price.Multiplier >= 10 || price.Multiplier <= 0.1f)
