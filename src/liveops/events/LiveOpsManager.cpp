@@ -440,6 +440,13 @@ bool LiveOpsManager::UpdateAllEvents() {
     const bool wasEnded = WasEventPreviouslyInvalidated(id);
     // The player's record may arrive before the event's file. See `EndWithdrawnEvents`.
     if (!file && !wasEnded) continue;
+    if (profile && !ListUtils::Contains(QueuedData().KnownRuns, data->UniqueId)) {
+      QueuedData().KnownRuns.push_back(data->UniqueId);
+      // Another device of the player may have started the event. If it is over, its rewards may still be
+      // boxes that only its own content has.
+      if (!profile->Variables.empty())
+        Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
+    }
     if (profile && !wasEnded && !data->IsActive(*profile)) {
       ApplyWaitingEnds(id, profile, data);
       if (MessagesCompleteUntil && data->GetInvalidationTime(*profile) > MessagesCompleteUntil()) continue;
@@ -447,12 +454,6 @@ bool LiveOpsManager::UpdateAllEvents() {
     if (!profile || !data->IsActive(*profile) || wasEnded) {
       if (mayEnd) InvalidateEvent(tracker);
       continue;
-    }
-    if (!ListUtils::Contains(QueuedData().KnownRuns, data->UniqueId)) {
-      QueuedData().KnownRuns.push_back(data->UniqueId);
-      // Another device of the player may have started the event.
-      if (!profile->Variables.empty())
-        Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
     }
     for (const auto& extension : profile->GetAllExtensionsForEvent(id)) extension->UpdateEvent(tracker);
   }

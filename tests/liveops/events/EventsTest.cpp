@@ -685,6 +685,25 @@ TEST_F(EventsTest, ABoxAndAnHourThatTwoDevicesGotOfflineAreKeptOnce) {
   };
   const auto here = take(), there = take();
   EXPECT_EQ(PlayerDeltaMerge(*here, *before, *there).Merge()->UnclaimedBoxes.size(), 2u);
+
+  // A box that only the event has, earned on another device. This one gets the record after the event's end.
+  const auto earned = there->LiveOpsData.ActiveEvents.At("hunt");
+  const auto event = Events.GetLiveOpsEventForId(earned->GetIdentifier());
+  MissionEventTier& tier = event->GetExtension<MissionLiveOpsExtension>(earned->GetIdentifier())->Tiers[0];
+  tier.ProgressRequired = 1;
+  tier.Reward->Rewards = {{"mystery_party", 1}};
+  const auto own = std::make_shared<CustomRewardsMysteryBoxesProfile>();
+  own->MysteryBoxes["mystery_party"].BoxType = "mystery_gold";
+  own->MysteryBoxes["mystery_party"].ItemSlots.resize(1);
+  own->MysteryBoxes["mystery_party"].ItemSlots[0]["coin"].Options.emplace_back().Id = "coin";
+  event->Variables["MysteryBoxes.Custom"].Default = own;
+  account.Player = before->Copy();
+  Events.Player = {};
+  Events.Player.ActiveEvents.Set("hunt", earned);
+  Events.AsyncInitialize(nullptr);
+  Wait(Hour);
+  ASSERT_EQ(account.Player->UnclaimedBoxes.size(), 1u);
+  EXPECT_EQ(account.Player->UnclaimedBoxes[0]->Type, "mystery_gold");
 }
 
 TEST(MissionLiveOpsDataTest, AMergeKeepsProgressAndClaimsOfBothDevices) {
