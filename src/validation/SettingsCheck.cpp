@@ -26,6 +26,7 @@
 #include "liveops/events/MissionLiveOps.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "liveops/events/SagaMapBadgesManager.h"
+#include "liveops/events/StoreLiveOps.h"
 #include "liveops/store/OutOfMovesControlsManager.h"
 #include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/catalogue/MapSettingsProfile.h"
@@ -548,15 +549,26 @@ std::vector<ContentReferences::Finding> SettingsCheck::Check(const Describable& 
   const Ids ids = ListIds(event);
   auto findings = find(content, ids);
   if (!event) return findings;
-  // Players may complete a delivery after the event, when its boxes are gone.
+  // Players may complete a delivery or a payment after the event, when its boxes are gone.
   const std::vector<std::string> lasting = ListIds(nullptr).Boxes;
+  const auto isGone = [&](const RewardGrant& reward) {
+    return reward.Id.starts_with(MysteryBoxModule::MysteryBoxPrefix) &&
+           !ListUtils::Contains(lasting, reward.Id);
+  };
   ContentReferences::Visit(*event, [&](const Describable& object, const std::string& place) {
+    ReferenceReporter report(findings, place);
     const auto* reward = dynamic_cast<const RewardGrant*>(&object);
-    if (reward && place.starts_with("/Variables/Deliveries.") &&
-        reward->Id.starts_with(MysteryBoxModule::MysteryBoxPrefix) &&
-        !ListUtils::Contains(lasting, reward->Id))
-      ReferenceReporter(findings, place)
-          .Advice("players only get the box \"{}\" during the event, but deliveries go on", reward->Id);
+    if (reward && place.starts_with("/Variables/Deliveries.") && isGone(*reward))
+      report.Advice("players only get the box \"{}\" during the event, but deliveries go on", reward->Id);
+    const auto* sold = dynamic_cast<const ProductLiveOpsExtension*>(&object);
+    const auto product = sold ? sold->GetProduct() : nullptr;
+    if (!product || product->CostType != CostType::RealCurrency) return;
+    if (std::ranges::none_of(product->Rewards, isGone)) return;
+    if (sold->IsOneTimePurchase) {
+      report.Fault("players pay for a box that they don't get: the payment ends the event with its boxes");
+    } else {
+      report.Advice("players only get the event's own box if their payment arrives during the event");
+    }
   });
   // The game's lists may name deliveries and tutorials that the event's own ones replace.
   for (const auto& [items, list] :

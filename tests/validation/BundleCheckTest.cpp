@@ -316,6 +316,10 @@ const Slip Errors[] = {
      "the map has no place \"main_1_33\""},
     {Content("MysteryBoxes-Custom"), "\"Value\": 3", "\"Value\": -3",
      "the reward \"booster_tile-pop\" lacks its Value"},
+    {"LiveOps/Actions/beach-gift.json", "\"Extensions\": [",
+     R"("Extensions": [{"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "OverrideProduct":
+       {"UniqueId": "party", "CostType": 1, "Rewards": [{"Id": "mystery_party", "Amount": 1}]}}},)",
+     "players pay for a box that they don't get: "},
     {Content("Item-Definitions"), "booster_plus-moves", "plus-moves", "unknown item \"plus-moves\""},
     {Content("Item-Definitions"), "[{\"ClassId\": \"LevelUnlockedPrereq\", \"LevelId\": \"main_2_4_1\"",
      "[{\"ClassId\": \"LevelCompletedPrereq\", \"LevelId\": \"main_2_4_1\"", "the item is never locked"},
