@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "context/KQConstants.h"
 #include "engine/skeleton/SkeletonData.h"
 #include "framework/content/LiveOpsVariableDefaultsManager.h"
 #include "framework/core/Services.h"
+#include "framework/economy/RewardablesManager.h"
 #include "framework/values/ListUtils.h"
 #include "guidance/missions/CategorizedMissionProfiles.h"
 #include "guidance/missions/Objectives.h"
@@ -14,25 +16,40 @@
 #include "guidance/tutorials/TutorialConceptOptions.h"
 #include "guidance/tutorials/TutorialManagerService.h"
 #include "level/rules/files/KQLevelProfileParser.h"
+#include "level/rules/modes/BossModeSessionProfile.h"
 #include "level/rules/session/KQRequiredLevelDataProfile.h"
 #include "level/view/content/ContentAccessor.h"
 #include "level/view/content/GenericImageContent.h"
 #include "level/view/tutorials/BoardInteractionTutorialExtension.h"
+#include "liveops/events/EventExtensions.h"
+#include "liveops/events/LiveOpsEventProfile.h"
+#include "liveops/events/LiveOpsManager.h"
 #include "liveops/events/MissionLiveOps.h"
 #include "liveops/events/ReferenceReporter.h"
+#include "liveops/events/SagaMapBadgesManager.h"
 #include "liveops/events/StoreLiveOps.h"
+#include "liveops/store/OutOfMovesControlsManager.h"
+#include "meta/catalogue/KQMiniLevelProfile.h"
 #include "meta/catalogue/MapSettingsProfile.h"
 #include "meta/catalogue/NodeProfile.h"
 #include "meta/catalogue/UniverseAccessor.h"
+#include "meta/player/BoosterOptions.h"
+#include "meta/progress/AppRatingManager.h"
 #include "meta/progress/Prerequisite.h"
 #include "meta/rewards/MysteryBoxModule.h"
+#include "meta/rewards/RewardableItemSettings.h"
+#include "meta/rewards/TimedReward.h"
+#include "meta/rewards/VideoAdRewardsModule.h"
 #include "presentation/skeletons/SpineAnimationContent.h"
+#include "services/social/LocalNotifications.h"
+#include "ui/drawer/NavigatorView.h"
+#include "ui/tutorials/BoosterInteractionTutorialExtension.h"
+#include "ui/tutorials/UiTutorialExtensions.h"
 #include "validation/LevelCheck.h"
 
 namespace {
 
 using Ids = SettingsCheck::Ids;
-using Boxes = CustomRewardsMysteryBoxesProfile;
 using Triggers = RewardsMysteryBoxTriggerPointsProfile;
 
 /// Optional references are empty. Without valid ids, because their file can't be read, nothing is checked.
@@ -70,9 +87,89 @@ void CheckCondition(const LevelTypePrerequisite& condition, const Ids&, Referenc
     report.Fault("the map has no level \"{}\" (valid: main_<world>_<node>_<level>)", condition.LevelId);
 }
 
+void CheckItems(const RewardableItemSettingsProfile& items, const Ids& ids, ReferenceReporter& report) {
+  auto valid = Services::Need<RewardablesManager>().GetAllPossibleRewardables();
+  valid.insert(valid.end(), ids.Boxes.begin(), ids.Boxes.end());
+  for (const auto& [item, conditions] : items.Prerequisites) {
+    ReferenceReporter at = report.At("/Prerequisites/" + item);
+    if (!TimedReward::IsTimed(item)) CheckId("item", item, valid, at);
+    const auto isLock = [](const auto& condition) {
+      return dynamic_cast<const LevelUnlockedPrereq*>(condition.get()) != nullptr;
+    };
+    if (!conditions.empty() && std::ranges::none_of(conditions, isLock))
+      at.Fault("the item is never locked, since this needs a LevelUnlockedPrereq");
+  }
+}
+
+/// Worlds that don't exist yet are allowed.
+void CheckRating(const AppRatingProfile& rating, const Ids&, ReferenceReporter& report) {
+  for (size_t i = 0; i < rating.Triggers.size(); ++i) {
+    const auto [world, level] = rating.Triggers[i];
+    const auto count = [&](int node) {
+      return CountLevels(NodeLocation(KQConstants::MAIN_UNIVERSE_KEY, world, "", node));
+    };
+    if (count(1) > 0 && count(level) == 0)
+      report.At(fmt::format("/Triggers/{}", i)).Fault("the world {} has no level {}", world, level);
+  }
+}
+
+void CheckOutOfMoves(const OutOfMovesVisualsProfile& visuals, const Ids&, ReferenceReporter& report) {
+  const bool hasText =
+      !visuals.OptionalPlayOnText.DefaultTitle.empty() || !visuals.OptionalEndLevelText.DefaultTitle.empty();
+  if (hasText && !visuals.IsSimplifiedUiEnabled)
+    report.Advice("the texts are only shown if IsSimplifiedUiEnabled is true");
+}
+
+void CheckReminders(const LocalNotificationsProfile& reminders, const Ids&, ReferenceReporter& report) {
+  for (size_t i = 0; i < reminders.Schedule.size(); ++i) {
+    const LocalNotificationEntry& reminder = reminders.Schedule[i];
+    if (reminder.DelayInHours <= 0 || reminder.TextOptions.empty())
+      report.At(fmt::format("/Schedule/{}", i))
+          .Fault("the reminder never appears: it lacks its {}",
+                 reminder.TextOptions.empty() ? "TextOptions" : "DelayInHours");
+  }
+}
+
+void CheckVideos(const VideoAdRewardsProfile& videos, const Ids&, ReferenceReporter& report) {
+  if (!videos.GlobalAllowVideoAds) return;
+  if (videos.OutOfLivesPopupAllowsVideoAds && videos.SuccessfulWatchRewards.empty())
+    report.Fault("players get nothing for a video: SuccessfulWatchRewards is missing");
+  if (videos.VideoRechargeTimeMin > 0 && videos.MaxVideosAvailable < 1)
+    report.Advice("no videos are offered: MaxVideosAvailable is missing");
+}
+
+/// The game only shows badges of events, and a tap opens the prompt.
+void CheckBadges(const SagaMapBadgesProfile& badges, const Ids&, ReferenceReporter& report) {
+  for (const auto& [place, keys] : badges.NonTriggeredBadgesByLocation) {
+    for (const std::string& key : keys) {
+      const LiveOpsEventIdentifier id(key);
+      const auto event = Services::Need<LiveOpsManager>().GetLiveOpsEventForId(id);
+      ReferenceReporter at = report.At("/NonTriggeredBadgesByLocation/" + place);
+      if (!event || !event->GetExtension<BadgeLiveOpsExtension>(id)) {
+        at.Fault("there is no event \"{}\" with a badge", id.EventId);
+      } else if (!event->GetMessagePrompt(id)) {
+        at.Fault("\"{}\" names no prompt of the event (valid: {})", key,
+                 fmt::join(event->PromptsById.Keys(), ", "));
+      }
+    }
+  }
+}
+
 void CheckMap(const MapSettingsProfile& map, const Ids&, ReferenceReporter& report) {
   if (!map.MaxLevelId.empty() && !IsLevel(map.MaxLevelId))
     report.Fault("the map has no level \"{}\", so it isn't limited", map.MaxLevelId);
+}
+
+/// Returns whether a level of this place asks for a box of the occasion.
+bool IsOccasionAt(const std::string& place, const std::string& occasion) {
+  KQUniverseManager& catalogue = Services::Need<UniverseAccessor>().GetManager();
+  const auto node = catalogue.GetLoader().GetNodeByIndex(NodeLocation(place));
+  if (dynamic_cast<const GateNodeProfile*>(node.get()))
+    return occasion.starts_with(Triggers::GateSkipPrefixGroupKey);
+  if (dynamic_cast<const ShopNodeProfile*>(node.get())) return occasion == Triggers::ShopGroupKey;
+  const auto level = catalogue.BuildMini(node->GetUniqueIds().front());
+  const bool isBoss = level && level->Setup && level->Setup->Id == BossModeSessionProfile::SessionId;
+  return occasion == (isBoss ? Triggers::BossLevelGroupKey : Triggers::LevelGroupKey);
 }
 
 void CheckTriggers(const Triggers& triggers, const Ids& ids, ReferenceReporter& report) {
@@ -83,17 +180,32 @@ void CheckTriggers(const Triggers& triggers, const Ids& ids, ReferenceReporter& 
     occasions.push_back(Triggers::GateSkipPrefixGroupKey + std::to_string(skipped));
   for (const auto& [place, boxByOccasion] : triggers.MysteryBoxIdentifierGroupsByNodeLocation) {
     ReferenceReporter at = report.At("/MysteryBoxIdentifierGroupsByNodeLocation/" + place);
-    if (!IsNode(place)) at.Fault("the map has no place \"{}\"", place);
+    const bool isNode = IsNode(place);
+    if (!isNode) at.Fault("the map has no place \"{}\"", place);
     for (const auto& [occasion, box] : boxByOccasion) {
       CheckId("occasion", occasion, occasions, at);
+      if (isNode && ListUtils::Contains(occasions, occasion) && !IsOccasionAt(place, occasion))
+        at.Fault("players never get the box for \"{}\" here: the place is of another kind", occasion);
       CheckId("box", box, ids.Boxes, at);
     }
   }
 }
 
-void CheckBoxTypes(const Boxes& boxes, const Ids&, ReferenceReporter& report) {
-  for (const auto& [id, box] : boxes.MysteryBoxes)
-    CheckId("BoxType", box.BoxType, MysteryBoxModule::GetMysteryBoxTiers(), report.At("/MysteryBoxes/" + id));
+void CheckBoxes(const RewardsMysteryBoxesProfile& boxes, const Ids&, ReferenceReporter& report) {
+  const std::vector<std::string> tiers = MysteryBoxModule::GetMysteryBoxTiers();
+  const bool isStandard = dynamic_cast<const StandardRewardsMysteryBoxesProfile*>(&boxes) != nullptr;
+  for (const auto& [id, box] : boxes.MysteryBoxes) {
+    ReferenceReporter at = report.At("/MysteryBoxes/" + id);
+    if (isStandard) {
+      CheckId("box", id, tiers, at);
+    } else if (!ListUtils::Contains(tiers, box.BoxType)) {
+      at.Unknown("BoxType", box.BoxType, tiers);
+    }
+    const auto isEmpty = [](const MysteryBoxItemSlotLootTable& slot) {
+      return std::ranges::all_of(slot, [](const auto& group) { return group.second.Options.empty(); });
+    };
+    if (std::ranges::all_of(box.ItemSlots, isEmpty)) at.Fault("the box \"{}\" is empty", id);
+  }
 }
 
 /// The player's progress is stored by the item's own id.
@@ -273,6 +385,40 @@ void CheckPartDelays(const NarrativeExtension& part, const Ids&, ReferenceReport
     CheckDelay("DelayBeforeAppearance", button->DelayBeforeAppearance, report);
 }
 
+void CheckBooster(const std::string& id, ReferenceReporter& report) {
+  CheckId("booster", id, BoosterOptions::Available(), report);
+}
+
+void CheckTutorialConditions(const ConditionalTutorialTriggerOptions& conditions, const Ids&,
+                             ReferenceReporter& report) {
+  CheckBooster(conditions.PreGame_PlayerMustHaveBoosterId, report);
+}
+
+void CheckLevelConditions(const LevelTutorialConditions& conditions, const Ids&, ReferenceReporter& report) {
+  CheckBooster(conditions.InGame_PlayerMustHaveBoosterId, report);
+}
+
+void CheckUsedBooster(const BoosterInteractionTutorialExtension& part, const Ids&,
+                      ReferenceReporter& report) {
+  CheckBooster(part.InGameBoostersActive, report);
+}
+
+void CheckGift(const ClaimBoosterTutorialExtension& gift, const Ids&, ReferenceReporter& report) {
+  CheckBooster(gift.ClaimedBooster, report);
+  if (gift.ClaimedBooster.empty() || (gift.AmountOfFreeBoosters < 1 && !gift.IncludeFakeBooster))
+    report.Fault("the gift is empty: it needs a ClaimedBooster and its AmountOfFreeBoosters");
+}
+
+void CheckWindow(const NavigatorSelectorTutorialExtension& part, const Ids&, ReferenceReporter& report) {
+  CheckId("window", part.NavigationOptionToSelect, NavigatorViewOptionKeys::NavigationOptionsList(), report);
+}
+
+void CheckPointer(const EmphasisComponent& pointer, const Ids&, ReferenceReporter& report) {
+  CheckId("Type", pointer.Type, {"Arrow", "Pointer"}, report);
+  CheckId("SquareDirectionToPoint", pointer.SquareDirectionToPoint,
+          {"Top", "TopRight", "Right", "BottomRight", "Bottom", "BottomLeft", "Left", "TopLeft"}, report);
+}
+
 void CheckCharacter(const StaticSpineCharacterDisplayData& character, const Ids&, ReferenceReporter& report) {
   auto* known = SpineAnimationCharacterContent::Instance();
   const std::string &rig = character.CharacterRig,
@@ -323,9 +469,15 @@ void ForClass(const Describable& object, const Ids& ids, ReferenceReporter& repo
 
 constexpr SettingsRule SettingsRules[] = {
     ForClass<LevelTypePrerequisite, CheckCondition>,
+    ForClass<RewardableItemSettingsProfile, CheckItems>,
+    ForClass<AppRatingProfile, CheckRating>,
+    ForClass<OutOfMovesVisualsProfile, CheckOutOfMoves>,
+    ForClass<LocalNotificationsProfile, CheckReminders>,
+    ForClass<VideoAdRewardsProfile, CheckVideos>,
+    ForClass<SagaMapBadgesProfile, CheckBadges>,
     ForClass<MapSettingsProfile, CheckMap>,
     ForClass<Triggers, CheckTriggers>,
-    ForClass<Boxes, CheckBoxTypes>,
+    ForClass<RewardsMysteryBoxesProfile, CheckBoxes>,
     ForClass<MissionDataProfile, CheckMissionIds>,
     ForClass<StoryMissionDataProfile, CheckDeliveryIds>,
     ForClass<Mission, CheckTask>,
@@ -343,6 +495,12 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<StoryMissionListProfile, CheckOfferedDeliveries>,
     ForClass<TutorialManagementOptionSelectionProfile, CheckChosenTutorials>,
     ForClass<TutorialSequence, CheckTutorialStart>,
+    ForClass<ConditionalTutorialTriggerOptions, CheckTutorialConditions>,
+    ForClass<LevelTutorialConditions, CheckLevelConditions>,
+    ForClass<BoosterInteractionTutorialExtension, CheckUsedBooster>,
+    ForClass<ClaimBoosterTutorialExtension, CheckGift>,
+    ForClass<NavigatorSelectorTutorialExtension, CheckWindow>,
+    ForClass<EmphasisComponent, CheckPointer>,
     ForClass<NarrativeStep, CheckStepDelays>,
     ForClass<NarrativeExtension, CheckPartDelays>,
     ForClass<StaticSpineCharacterDisplayData, CheckCharacter>,
@@ -367,28 +525,78 @@ void SettingsCheck::Ids::AddFrom(const Describable& content) {
   });
 }
 
-SettingsCheck::SettingsCheck(const ContentFiles::Source& files)
-    : _ids{MysteryBoxModule::GetMysteryBoxTiers(), {}, {}, {}, {}} {
+SettingsCheck::SettingsCheck(const ContentFiles::Source& files) {
   for (const char* key :
        {CustomRewardsMysteryBoxesProfile::ContentVariableKey, MissionDataProfile::ContentVariableKey,
-        StoryMissionDataProfile::ContentVariableKey, TutorialManagementDataProfile::ContentVariableKey}) {
+        StoryMissionDataProfile::ContentVariableKey, TutorialManagementDataProfile::ContentVariableKey,
+        StoryMissionListProfile::ContentVariableKey,
+        TutorialManagementOptionSelectionProfile::ContentVariableKey}) {
     const std::string name = LiveOpsVariableDefaultsManager::ConvertKeyToDefaultFileName(key);
-    const auto content = ContentFiles::Read("LiveOps/Defaults/" + name + ".json", files).Content;
-    if (content) _ids.AddFrom(*content);
+    if (const auto content = ContentFiles::Read("LiveOps/Defaults/" + name + ".json", files).Content)
+      _settings.Set(key, content);
   }
   const auto presets = std::dynamic_pointer_cast<const KQRequiredLevelDataProfile>(
       ContentFiles::Read(LevelCheck::Presets, files).Content);
-  if (presets) _ids.Customers = presets->CustomerPresets.Customers.Keys();
+  if (presets) _customers = presets->CustomerPresets.Customers.Keys();
+}
+
+SettingsCheck::Ids SettingsCheck::ListIds(const LiveOpsEventProfile* event) const {
+  Ids ids;
+  ids.Boxes = MysteryBoxModule::GetMysteryBoxTiers();
+  ids.Customers = _customers;
+  for (const auto& [key, content] : _settings) {
+    const auto* own = event ? event->Variables.Find(key) : nullptr;
+    if (!own || !own->Default) ids.AddFrom(*content);
+  }
+  if (event) ids.AddFrom(*event);
+  return ids;
 }
 
 std::vector<ContentReferences::Finding> SettingsCheck::Check(const Describable& content) const {
-  // An event may bring both a list and its items.
-  Ids ids = _ids;
-  ids.AddFrom(content);
-  std::vector<ContentReferences::Finding> findings;
-  ContentReferences::Visit(content, [&](const Describable& object, const std::string& place) {
+  const auto find = [](const Describable& checked, const Ids& ids) {
+    std::vector<ContentReferences::Finding> findings;
+    ContentReferences::Visit(checked, [&](const Describable& object, const std::string& place) {
+      ReferenceReporter report(findings, place);
+      for (const SettingsRule rule : SettingsRules) rule(object, ids, report);
+    });
+    return findings;
+  };
+  const auto* event = dynamic_cast<const LiveOpsEventProfile*>(&content);
+  const Ids ids = ListIds(event);
+  auto findings = find(content, ids);
+  if (!event) return findings;
+  // Players may complete a delivery or a payment after the event, when its boxes are gone.
+  const std::vector<std::string> lasting = ListIds(nullptr).Boxes;
+  const auto isGone = [&](const RewardGrant& reward) {
+    return reward.Id.starts_with(MysteryBoxModule::MysteryBoxPrefix) &&
+           !ListUtils::Contains(lasting, reward.Id);
+  };
+  ContentReferences::Visit(*event, [&](const Describable& object, const std::string& place) {
     ReferenceReporter report(findings, place);
-    for (const SettingsRule rule : SettingsRules) rule(object, ids, report);
+    const auto* reward = dynamic_cast<const RewardGrant*>(&object);
+    if (reward && place.starts_with("/Variables/Deliveries.") && isGone(*reward))
+      report.Advice("players only get the box \"{}\" during the event, but deliveries go on", reward->Id);
+    const auto* sold = dynamic_cast<const ProductLiveOpsExtension*>(&object);
+    const auto product = sold ? sold->GetProduct() : nullptr;
+    if (!product || product->CostType != CostType::RealCurrency) return;
+    if (std::ranges::none_of(product->Rewards, isGone)) return;
+    if (sold->IsOneTimePurchase) {
+      report.Fault("players pay for a box that they don't get: the payment ends the event with its boxes");
+    } else {
+      report.Advice("players only get the event's own box if their payment arrives during the event");
+    }
   });
+  // The game's lists may name deliveries and tutorials that the event's own ones replace.
+  for (const auto& [items, list] :
+       {std::pair(StoryMissionDataProfile::ContentVariableKey, StoryMissionListProfile::ContentVariableKey),
+        {TutorialManagementDataProfile::ContentVariableKey,
+         TutorialManagementOptionSelectionProfile::ContentVariableKey}}) {
+    const auto used = _settings.Get(list);
+    if (!used || !event->Variables.Contains(items) || event->Variables.Contains(list)) continue;
+    const auto missing = find(*used, ids);
+    if (!missing.empty())
+      ReferenceReporter(findings, "/Variables/" + std::string(items))
+          .Advice("during the event, {} has an {}", list, missing.front().Text);
+  }
   return findings;
 }

@@ -3,6 +3,8 @@
 #include "app/content/ContentFiles.h"
 #include "liveops/events/ContentReferences.h"
 
+class LiveOpsEventProfile;
+
 /// Finds references to unknown places on the map, mystery boxes, missions, deliveries, tutorials, customers
 /// and characters. The game ignores them, so players would miss a reward, or get a feature too early or
 /// never.
@@ -23,5 +25,10 @@ class SettingsCheck {
   std::vector<ContentReferences::Finding> Check(const Describable& content) const;
 
  private:
-  Ids _ids;
+  /// The default content of an event replaces that of the game. event: may be null.
+  Ids ListIds(const LiveOpsEventProfile* event) const;
+
+  /// By content key.
+  OrderedMap<std::string, std::shared_ptr<const Describable>> _settings;
+  std::vector<std::string> _customers;
 };

@@ -19,6 +19,7 @@
 #include "meta/progress/ClientSessionData.h"
 #include "meta/rewards/KQRewardablesManager.h"
 #include "presentation/popups/KQPopupAccessor.h"
+#include "presentation/popups/SocialPopups.h"
 #include "sdk/ads/AdFilm.h"
 #include "sdk/billing/BillingPlugin.h"
 #include "services/ads/AdsManager.h"
@@ -140,6 +141,33 @@ TEST_F(EventsOnMapTest, ConnectingIsPaidForAndEndsTheOffer) {
   EXPECT_EQ(CountBadges(), 0u);
   EXPECT_NEAR(place(), truck, 0.01f) << "the map opens at another player's last level";
   EXPECT_TRUE(Log->Lines.empty()) << Log->Lines.front();
+}
+
+TEST_F(EventsOnMapTest, ConnectingDuringAnEventBringsItsBoxOnce) {
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(RunUntil([] { return Services::Need<GameSparksService>().IsLoggedIn(); }));
+  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("friends-box"),
+                                         ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+        "Variables": {"Rewards.Facebook": {"DefaultVariable": {"ClassId": "FacebookRewardsProfile",
+          "ConnectionRewards": [{"Id": "mystery_silver", "Amount": 1}]}}},
+        "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}}]})"));
+  Services::Need<LiveOpsManager>().Queue({"Default_friends-box", ""});
+  ASSERT_TRUE(RunUntil([] { return !Player().LiveOpsData.ActiveEvents.empty(); }));
+  SocialPopups::DoConnectToFacebookPopupFlow("test", nullptr);
+  ASSERT_TRUE(RunUntil([&] { return Shown<SocialLoginPopup>(); }));
+  Shown<SocialLoginPopup>()->NameField->Type("Ann\n");
+  ASSERT_TRUE(RunUntil([&] { return Shown<MysteryBoxOpenPopup>(); }));
+  const Handle<MysteryBoxOpenPopup> box = Shown<MysteryBoxOpenPopup>();
+  // The map loads behind the popup.
+  for (int i = 0; i < 120; ++i) Game->RunFrame();
+  ASSERT_TRUE(box);
+  box->Close();
+  ASSERT_TRUE(RunUntil([&] { return !box; }));
+  EXPECT_TRUE(Player().UnclaimedBoxes.empty());
+  for (int i = 0; i < 60; ++i) {
+    Game->RunFrame();
+    ASSERT_FALSE(Shown<MysteryBoxOpenPopup>()) << "the same box again";
+  }
 }
 
 TEST_F(EventsOnMapTest, AFilmIsPaidForOnce) {

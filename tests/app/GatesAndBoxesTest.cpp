@@ -92,6 +92,16 @@ TEST_F(GatesAndBoxesTest, ABoxGivesItsContentsOnceHoweverItEnds) {
 }
 
 TEST_F(GatesAndBoxesTest, TheLastShardTurnsTheDiamondIntoABox) {
+  LiveOpsManager& events = Services::Need<LiveOpsManager>();
+  const auto start = [&](const char* id, const char* event) {
+    events.Cache(LiveOpsEventIdentifier(id), ProfileParser::ImportProfile<LiveOpsEventProfile>(event));
+    events.Queue({std::string("Default_") + id, ""});
+    events.Flush("");
+  };
+  start("first-gold", R"({
+        "Variables": {"MysteryBoxes.LevelTriggers": {"DefaultVariable":
+          {"ClassId": "RewardsMysteryBoxTriggerPointsProfile", "DiamondBoxFTUEMysteryBoxIdentifier": "mystery_gold"}}},
+        "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}}]})");
   auto& fragments = Player().DiamondFragmentsModule;
   int done = 0;
   for (const int held : {1, 2, 4, 6}) {
@@ -102,6 +112,7 @@ TEST_F(GatesAndBoxesTest, TheLastShardTurnsTheDiamondIntoABox) {
     Run(3);
     if (held == 2 || held == 6) {
       EXPECT_EQ(fragments.GetFragments(), 0);
+      EXPECT_TRUE(Shown()->Object().Find("Window/Stage/Box/Diamond")->IsSelfActive());
       Shown()->GoBack();
       TapOften("Window/Stage/Box/Touch");
       Run(2.5f);
@@ -113,13 +124,10 @@ TEST_F(GatesAndBoxesTest, TheLastShardTurnsTheDiamondIntoABox) {
   }
   EXPECT_EQ(done, 4);
 
-  LiveOpsManager& events = Services::Need<LiveOpsManager>();
-  events.Cache(LiveOpsEventIdentifier("no-diamonds"), ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+  start("no-diamonds", R"({
         "Variables": {"MysteryBoxes.Standard": {"DefaultVariable":
           {"ClassId": "StandardRewardsMysteryBoxesProfile", "MysteryBoxes": {"mystery_diamond": {}}}}},
-        "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}}]})"));
-  events.Queue({"Default_no-diamonds", ""});
-  events.Flush("");
+        "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}}]})");
   fragments.SetFragments(6);
   RewardPopups::ShowGainDiamondFragmentPopup(false, nullptr);
   Run(3);

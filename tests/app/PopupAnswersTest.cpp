@@ -56,6 +56,7 @@
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
+#include "ui/rewards/RewardableItemView.h"
 #include "ui/store/CoinStorePopup.h"
 
 namespace {
@@ -257,6 +258,26 @@ TEST_F(PopupAnswers, AnEventChangesTheButtonsOfTheSimpleOfferOfMoves) {
   ASSERT_TRUE(offer);
   EXPECT_EQ(offer->PlayOnLabel->Text, "Go on");
   EXPECT_EQ(offer->EndLevelLabel->Text, "Quit level");
+}
+
+TEST_F(PopupAnswers, AnEventGivesItsOwnBox) {
+  Reset();
+  const auto event = ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+    "Variables": {"MysteryBoxes.Custom": {"DefaultVariable": {"ClassId": "CustomRewardsMysteryBoxesProfile",
+      "MysteryBoxes": {"mystery_party": {"BoxType": "mystery_gold",
+        "ItemSlots": [{"coin": {"Options": [{"Id": "coin", "Value": 7, "Weight": 1}]}}]}}}}},
+    "PromptsById": {"gift": {"DefaultPrompt": {"ClassId": "RewardLiveOpsPrompt"}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}},
+      {"DefaultExtension": {"ClassId": "RewardLiveOpsExtension", "Rewards": [{"Id": "mystery_party", "Amount": 1}]}}]})");
+  EXPECT_TRUE(ContentReferences::HasAll(*event));
+  Services::Need<LiveOpsManager>().Cache(LiveOpsEventIdentifier("party"), event);
+  Receive("Default_party_gift");
+  Run(1);
+  const auto& boxes = Player().PlayerData().UnclaimedBoxes;
+  ASSERT_EQ(boxes.size(), 1u);
+  EXPECT_EQ(boxes.front()->Type, "mystery_gold");
+  ASSERT_TRUE(Shown());
+  EXPECT_TRUE(Shown()->Object().GetComponentInChildren<RewardableItemView>(false)->Icon->Sprite);
 }
 
 TEST_F(PopupAnswers, APaidDeliveryTaskGivesNothing) {

@@ -6,7 +6,11 @@
 #include "context/DeviceInfo.h"
 #include "engine/platform/Input.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
 #include "framework/core/Services.h"
+#include "framework/profiles/ProfileParser.h"
+#include "liveops/events/LiveOpsEventProfile.h"
+#include "liveops/events/LiveOpsManager.h"
 #include "meta/player/LivesModule.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
@@ -102,6 +106,30 @@ TEST_F(RewardedVideosTest, AVideoForLivesBringsALifeAndTheMusicBack) {
   const auto saved = SavedRewards::Load(Folder);
   EXPECT_TRUE(saved && saved->Lives == 1) << "the game may end now";
   EXPECT_TRUE(RunUntil([&] { return !isMuted(); })) << "the music after the video";
+}
+
+TEST_F(RewardedVideosTest, AVideoBringsTheLivesOfAnEventThatEndsMeanwhile) {
+  LiveOpsManager& events = Services::Need<LiveOpsManager>();
+  events.Cache(LiveOpsEventIdentifier("two-lives"), ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({
+    "Variables": {"Rewards.VideoAds": {"DefaultVariable": {"ClassId": "VideoAdRewardsProfile",
+      "SuccessfulWatchRewards": [{"Id": "lives_regeneratable", "Amount": 2}]}}},
+    "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}}]})"));
+  events.Queue({"Default_two-lives", ""});
+  events.Flush("");
+  Player().PlayerData().Lives = 0;
+  auto* popup = dynamic_cast<OutOfLivesPopup*>(LivesPopups::OpenBuyMoreLivesPopup("HUD"));
+  ASSERT_TRUE(popup);
+  Run(1);
+  EXPECT_EQ(popup->VideoButton->Object().GetComponentInChildren<Label>(false)->Text, "Watch");
+  popup->VideoButton->Invoke();
+  ASSERT_TRUE(RunUntil([this] { return Game->FindComponent<AdFilm>() != nullptr; }));
+  events.EndRun(Player().PlayerData().LiveOpsData.ActiveEvents.Get("two-lives")->UniqueId);
+  Run(0.3f);
+  Game->FindComponent<AdFilm>()->Close();
+  WaitForVideoCallbacks();
+  Raise("adRewarded");
+  ASSERT_TRUE(RunUntil([] { return Player().LivesModule.GetLives() > 0; }));
+  EXPECT_EQ(Player().LivesModule.GetLives(), 2);
 }
 
 TEST_F(RewardedVideosTest, ARewardThatComesTooLateIsNone) {

@@ -49,14 +49,32 @@ const Logger logger("Content");
 
 using Finding = ContentReferences::Finding;
 
-using Reporter = ReferenceReporter;
-
-std::vector<std::string> ListCustomBoxes() {
-  const auto boxes = Services::Need<LiveOpsVariableService>().Defaults().GetFallbackProfile(
-      CustomRewardsMysteryBoxesProfile::ContentVariableKey);
-  const auto* custom = dynamic_cast<const CustomRewardsMysteryBoxesProfile*>(boxes.get());
-  return custom ? custom->MysteryBoxes.Keys() : std::vector<std::string>();
+/// Returns the ids of the boxes in effect, and of those that an event brings.
+std::vector<std::string> ListCustomBoxes(const Describable& content) {
+  const char* key = CustomRewardsMysteryBoxesProfile::ContentVariableKey;
+  std::vector<std::shared_ptr<LiveOpsVariableProfile>> profiles = {
+      Services::Need<LiveOpsVariableService>().Defaults().GetFallbackProfile(key)};
+  const auto* event = dynamic_cast<const LiveOpsEventProfile*>(&content);
+  if (const auto* own = event ? event->Variables.Find(key) : nullptr) {
+    profiles.push_back(own->Default);
+    std::ranges::copy(own->Variants.Values(), std::back_inserter(profiles));
+  }
+  std::vector<std::string> ids;
+  for (const auto& profile : profiles) {
+    if (const auto* boxes = dynamic_cast<const CustomRewardsMysteryBoxesProfile*>(profile.get()))
+      std::ranges::copy(boxes->MysteryBoxes.Keys(), std::back_inserter(ids));
+  }
+  return ids;
 }
+
+class Reporter : public ReferenceReporter {
+ public:
+  /// customBoxes must outlive the reporter.
+  Reporter(std::vector<Finding>& findings, const std::string& place,
+           const std::vector<std::string>& customBoxes)
+      : ReferenceReporter(findings, place), CustomBoxes(customBoxes) {}
+  const std::vector<std::string>& CustomBoxes;
+};
 
 /// Checks the id of an item that can be unlimited for some time.
 void CheckUnlimited(const std::string& id, Reporter& report) {
@@ -73,8 +91,18 @@ void CheckReward(const std::string& id, Reporter& report) {
                         TimedReward::GenerateTimedRewardIdentifier(RewardIds::LivesUnrestricted, 30));
   }
   auto valid = Services::Need<RewardablesManager>().GetAllPossibleRewardables();
-  for (std::string& box : ListCustomBoxes()) valid.push_back(std::move(box));
-  if (!ListUtils::Contains(valid, id)) report.Unknown("reward", id, valid);
+  std::ranges::copy_if(report.CustomBoxes, std::back_inserter(valid), [](const std::string& box) {
+    return box.find(MysteryBoxModule::MysteryBoxPrefix) != std::string::npos;
+  });
+  if (!ListUtils::Contains(valid, id) && !ListUtils::Contains(report.CustomBoxes, id))
+    report.Unknown("reward", id, valid);
+}
+
+void CheckGivenReward(const std::string& id, Reporter& report) {
+  CheckReward(id, report);
+  if (ListUtils::Contains(report.CustomBoxes, id) && id.find(MysteryBoxModule::MysteryBoxPrefix) == id.npos)
+    report.Fault("players don't get the box \"{}\" as a reward: its id lacks \"{}\"", id,
+                 MysteryBoxModule::MysteryBoxPrefix);
 }
 
 /// Each grant of a mystery box or a timed reward gives only one.
@@ -85,13 +113,13 @@ void CheckAmount(const std::string& id, int amount, const char* repeated, Report
 }
 
 void CheckGrant(const RewardGrant& reward, Reporter& report) {
-  CheckReward(reward.Id, report);
+  CheckGivenReward(reward.Id, report);
   CheckAmount(reward.Id, reward.Amount, "the reward", report);
   if (reward.Amount <= 0) report.Fault("the reward \"{}\" lacks its Amount", reward.Id);
 }
 
 void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
-  CheckReward(loot.Id, report);
+  CheckGivenReward(loot.Id, report);
   CheckAmount(loot.Id, loot.Value, "its slot in ItemSlots", report);
   if (loot.Value <= 0) report.Fault("the reward \"{}\" lacks its Value", loot.Id);
   if (loot.Weight < 0) report.Fault("the reward \"{}\" has a negative Weight", loot.Id);
@@ -99,7 +127,7 @@ void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
 
 void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& report) {
   if (task.Rewards.empty()) report.Fault("the objective counts nothing: it lacks its Rewards");
-  for (const std::string& id : task.Rewards) CheckReward(id, report);
+  for (const std::string& id : task.Rewards) CheckGivenReward(id, report);
   if (ListUtils::Contains(task.DisallowedSources, CollectionSourceOptions::StorePurchase) &&
       !ListUtils::Contains(task.DisallowedSources, LiveOpsMessageEntryPointOptions::MessagePurchase))
     report.Advice("DisallowedSources has purchases in the store, but not those in messages: \"{}\"",
@@ -348,13 +376,27 @@ void CheckExtraMoves(const DynamicExtraMovesStoreProfile& offers, Reporter& repo
   const std::vector<std::string> schemes = offers.PricingSchemes.Keys();
   for (size_t i = 0; i < offers.Products.size(); ++i) {
     const std::string& scheme = offers.Products[i]->OptionalPricingSchemeId;
+    ReferenceReporter at = report.At("/Products/" + std::to_string(i));
     if (!scheme.empty() && !ListUtils::Contains(schemes, scheme))
-      report.At("/Products/" + std::to_string(i)).Unknown("pricing scheme", scheme, schemes);
+      at.Unknown("pricing scheme", scheme, schemes);
+    if (offers.Products[i]->CostType != CostType::InGameCoins)
+      at.Fault("players can only buy moves for coins: CostType must be 0");
+    if (offers.Products[i]->Rewards.size() > 1) at.Advice("players only see the first of the Rewards");
   }
 }
 
-void CheckFactors(const PricingScheme& scheme, Reporter& report) {
+void CheckPrices(const PricingScheme& scheme, Reporter& report) {
+  const char* progress = PricingConsiderations::AffectedByGoalProgress;
+  if (scheme.AffectedBy != progress) report.Unknown("AffectedBy", scheme.AffectedBy, {progress});
+  // The first price applies to all values below the second one.
+  const auto isUnsorted = [&](const PricingScheme::Price& a, const PricingScheme::Price& b) {
+    return (&a == &scheme.Prices.front() ? std::min(a.LowerBound, 0.0f) : a.LowerBound) >= b.LowerBound;
+  };
+  if (std::ranges::adjacent_find(scheme.Prices, isUnsorted) != scheme.Prices.end())
+    report.Fault("some Prices are never used: the lowest LowerBound must come first");
   for (const PricingScheme::Price& price : scheme.Prices) {
+    if (price.LowerBound > 1 && &price != &scheme.Prices.front())
+      report.Fault("the price from {} on is never used, since a reached goal is 1", price.LowerBound);
     if (price.Multiplier >= 10 || price.Multiplier <= 0.1f)
       report.Advice("the Multiplier {} is unusual, since 1 stands for the full price", price.Multiplier);
   }
@@ -450,7 +492,7 @@ void CheckLink(const ExternalLinkLiveOpsPromptAction& action, Reporter& report) 
 /// Checks an object if it is of the rule's class.
 using Rule = void (*)(const Describable& object, Reporter& report);
 
-template <class T, void (*Check)(const T&, Reporter&)>
+template <class T, auto Check>
 void On(const Describable& object, Reporter& report) {
   if (const auto* typed = dynamic_cast<const T*>(&object)) Check(*typed, report);
 }
@@ -464,7 +506,7 @@ constexpr Rule Rules[] = {
     On<Product, CheckProduct>,
     On<ProductVisualOverrides, CheckLook>,
     On<DynamicExtraMovesStoreProfile, CheckExtraMoves>,
-    On<PricingScheme, CheckFactors>,
+    On<PricingScheme, CheckPrices>,
     On<ProductLiveOpsExtension, CheckSoldProduct>,
     On<UnlimitedTimeframeLiveOpsExtension, CheckUnlimitedItem>,
     On<TimedLiveOpsExtension, CheckTimer>,
@@ -537,18 +579,20 @@ void ContentReferences::Visit(const Describable& content, const Visitor& visitor
 }
 
 std::vector<Finding> ContentReferences::Check(const Describable& content) {
+  const std::vector<std::string> boxes = ListCustomBoxes(content);
   std::vector<Finding> findings;
   Visit(content, [&](const Describable& object, const std::string& place) {
-    Reporter report(findings, place);
+    Reporter report(findings, place, boxes);
     for (const Rule rule : Rules) rule(object, report);
   });
   return findings;
 }
 
 bool ContentReferences::HasAll(const Describable& event) {
+  const std::vector<std::string> boxes = ListCustomBoxes(event);
   std::vector<Finding> missing;
   Visit(event, [&](const Describable& object, const std::string& place) {
-    Reporter report(missing, place);
+    Reporter report(missing, place, boxes);
     On<ProductLiveOpsExtension, CheckSoldProduct>(object, report);
     On<UnlimitedTimeframeLiveOpsExtension, CheckUnlimitedItem>(object, report);
     if (const auto* reward = dynamic_cast<const RewardGrant*>(&object)) CheckReward(reward->Id, report);

@@ -262,6 +262,8 @@ void CheckVariables(const LiveOpsEventProfile& event, ReferenceReporter& report)
     const auto* shipped = known.Find(key);
     if (!shipped) report.Fault("unknown key \"{}\" in Variables", key);
     if (!shipped || !*shipped) continue;
+    if (!group.Default && group.Variants.empty())
+      report.Fault("the key \"{}\" in Variables needs a DefaultVariable", key);
     auto contents = group.Variants.Values();
     contents.push_back(group.Default);
     // The game would use its built-in values, such as a store without products.

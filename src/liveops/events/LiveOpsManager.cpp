@@ -354,6 +354,9 @@ LiveOpsManager::Refusal LiveOpsManager::StartEvent(LiveOpsEventTracker& tracker,
     extension->StartEvent(tracker);
   }
   ActiveData().ActiveEvents.Set(tracker.Id.EventId, tracker.Data);
+  // The event's first message may give a box that only its own content has.
+  if (!tracker.Profile->Variables.empty())
+    Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointAlways);
   return "";
 }
 
@@ -437,6 +440,13 @@ bool LiveOpsManager::UpdateAllEvents() {
     const bool wasEnded = WasEventPreviouslyInvalidated(id);
     // The player's record may arrive before the event's file. See `EndWithdrawnEvents`.
     if (!file && !wasEnded) continue;
+    if (profile && !ListUtils::Contains(QueuedData().KnownRuns, data->UniqueId)) {
+      QueuedData().KnownRuns.push_back(data->UniqueId);
+      // Another device of the player may have started the event. If it is over, its rewards may still be
+      // boxes that only its own content has.
+      if (!profile->Variables.empty())
+        Services::Need<LiveOpsVariableService>().TriggerUpdate(LiveOpsVariableService::TriggerPointImmediate);
+    }
     if (profile && !wasEnded && !data->IsActive(*profile)) {
       ApplyWaitingEnds(id, profile, data);
       if (MessagesCompleteUntil && data->GetInvalidationTime(*profile) > MessagesCompleteUntil()) continue;
@@ -445,7 +455,6 @@ bool LiveOpsManager::UpdateAllEvents() {
       if (mayEnd) InvalidateEvent(tracker);
       continue;
     }
-    AddOnce(QueuedData().KnownRuns, data->UniqueId);
     for (const auto& extension : profile->GetAllExtensionsForEvent(id)) extension->UpdateEvent(tracker);
   }
   return true;

@@ -11,7 +11,9 @@ float PricingScheme::GetMultiplier(const PricingConsiderations& considerations) 
 }
 
 bool DynamicExtraMovesStoreProfile::IsValid() const {
-  return std::ranges::all_of(Products, [](const auto& product) { return product->HasPrice(); });
+  return std::ranges::all_of(Products, [](const auto& product) {
+    return product->CostType == CostType::InGameCoins && product->HasPrice();
+  });
 }
 
 std::shared_ptr<const Product> DynamicExtraMovesStoreProfile::GetExtraMoves(

@@ -59,7 +59,7 @@ class DynamicExtraMovesStoreProfile : public LiveOpsVariableProfile {
     DescribeWithoutNulls(fields, "Products", Products);
     fields("PricingSchemes", PricingSchemes);
   }
-  /// Returns false if an offer has no price, since it couldn't be sold.
+  /// Returns false if an offer has no price in coins, since it couldn't be sold.
   bool IsValid() const override;
   /// Returns the offer with its price, or null if there is none. offerNumber starts at 1.
   std::shared_ptr<const Product> GetExtraMoves(int offerNumber,

@@ -1,8 +1,11 @@
 #include "ui/rewards/RewardableItemView.h"
 
 #include "engine/resources/ObjectLink.h"
+#include "framework/core/Services.h"
 #include "framework/values/NormalNumberFormatter.h"
 #include "level/view/content/ContentAccessor.h"
+#include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/TimedReward.h"
 #include "meta/rewards/TimedRewardId.h"
 #include "presentation/views/RewardablesContent.h"
@@ -11,6 +14,15 @@ namespace {
 
 bool Holds(const std::string& text, const char* part) {
   return text.find(part) != std::string::npos;
+}
+
+/// Custom boxes have the name and the icon of their type.
+std::string GetDisplayedId(const std::string& rewardId) {
+  const std::vector<std::string> tiers = MysteryBoxModule::GetMysteryBoxTiers();
+  if (!Holds(rewardId, MysteryBoxModule::MysteryBoxPrefix) || std::ranges::count(tiers, rewardId))
+    return rewardId;
+  return Services::Need<KQRewardablesManager>().GetModule<MysteryBoxModule>()->GetBoxTypeForMysteryBoxID(
+      rewardId);
 }
 
 }  // namespace
@@ -34,7 +46,9 @@ void RewardableItemView::Populate(const RewardGrant& reward) {
   }
   const ContentAccessor* accessor = ContentAccessor::Instance();
   const auto* content = accessor ? accessor->GetContent<RewardablesContent>() : nullptr;
-  Icon->Sprite = content ? content->GetIconForRewardable(timed ? timed->BaseRewardId : RewardId) : nullptr;
+  Icon->Sprite = content
+                     ? content->GetIconForRewardable(timed ? timed->BaseRewardId : GetDisplayedId(RewardId))
+                     : nullptr;
 }
 
 std::string RewardableItemView::GetAmount(const RewardGrant& reward) {
@@ -50,9 +64,10 @@ std::string RewardableItemView::GetDescription(const std::string& rewardId, int 
     constexpr int plural = 2;  // "Unlimited Scoops"
     return duration + name(TimedReward::REWARD_ID_PREFIX, 1) + " " + name(timed->BaseRewardId, plural);
   }
-  if (!displayAmountInDescription) return name(rewardId, rewardAmount);
+  const std::string displayed = name(GetDisplayedId(rewardId), rewardAmount);
+  if (!displayAmountInDescription) return displayed;
   const std::string amount = SpaceNumberFormatter::DisplayInt(rewardAmount, "n0");
-  return amount + (Holds(rewardId, "coin") ? " " : " x ") + name(rewardId, rewardAmount);
+  return amount + (Holds(rewardId, "coin") ? " " : " x ") + displayed;
 }
 
 void RewardableItemView::PlayDisplayAnimation() {

@@ -15,6 +15,7 @@
 #include "liveops/events/LiveOpsMissionService.h"
 #include "liveops/events/MessageDate.h"
 #include "liveops/events/MissionLiveOps.h"
+#include "liveops/events/SagaMapBadgesManager.h"
 #include "meta/account/AccountData.h"
 #include "meta/account/PlayerDeltaMerge.h"
 #include "meta/player/PlayerData.h"
@@ -645,6 +646,20 @@ TEST_F(HuntRewards, AnEventThatBecomesInvalidGrantsEarnedRewards) {
   EXPECT_THAT(Events.Shown, ElementsAre("Default_hunt_reward"));
 }
 
+TEST_F(EventsTest, AnEventStartedOnAnotherDeviceReplacesSettings) {
+  Content.Add<SagaMapBadgesProfile>();
+  Events.AsyncInitialize(nullptr);
+  const auto event = ProfileParser::ImportProfile<LiveOpsEventProfile>(EventWith(R"("Type": 0)"));
+  event->Variables["Map.Badges"].Default = std::make_shared<SagaMapBadgesProfile>();
+  Events.Cache(LiveOpsEventIdentifier("party"), event);
+  const auto synced = std::make_shared<LiveOpsEventData>();
+  synced->Key = "Default_party";
+  synced->UniqueId = "run";
+  Events.Player.ActiveEvents.Set("party", synced);
+  Wait(Second);
+  EXPECT_TRUE(Services::Need<LiveOpsVariableService>().Defaults().Cache().Contains("Map.Badges"));
+}
+
 TEST_F(EventsTest, ABoxAndAnHourThatTwoDevicesGotOfflineAreKeptOnce) {
   struct : IPlayerAccount {
     std::shared_ptr<PlayerData> Player = std::make_shared<PlayerData>();
@@ -692,6 +707,25 @@ TEST_F(EventsTest, ABoxAndAnHourThatTwoDevicesGotOfflineAreKeptOnce) {
   };
   const auto here = take(), there = take();
   EXPECT_EQ(PlayerDeltaMerge(*here, *before, *there).Merge()->UnclaimedBoxes.size(), 2u);
+
+  // A box that only the event has, earned on another device. This one gets the record after the event's end.
+  const auto earned = there->LiveOpsData.ActiveEvents.At("hunt");
+  const auto event = Events.GetLiveOpsEventForId(earned->GetIdentifier());
+  MissionEventTier& tier = event->GetExtension<MissionLiveOpsExtension>(earned->GetIdentifier())->Tiers[0];
+  tier.ProgressRequired = 1;
+  tier.Reward->Rewards = {{"mystery_party", 1}};
+  const auto own = std::make_shared<CustomRewardsMysteryBoxesProfile>();
+  own->MysteryBoxes["mystery_party"].BoxType = "mystery_gold";
+  own->MysteryBoxes["mystery_party"].ItemSlots.resize(1);
+  own->MysteryBoxes["mystery_party"].ItemSlots[0]["coin"].Options.emplace_back().Id = "coin";
+  event->Variables["MysteryBoxes.Custom"].Default = own;
+  account.Player = before->Copy();
+  Events.Player = {};
+  Events.Player.ActiveEvents.Set("hunt", earned);
+  Events.AsyncInitialize(nullptr);
+  Wait(Hour);
+  ASSERT_EQ(account.Player->UnclaimedBoxes.size(), 1u);
+  EXPECT_EQ(account.Player->UnclaimedBoxes[0]->Type, "mystery_gold");
 }
 
 TEST(MissionLiveOpsDataTest, AMergeKeepsProgressAndClaimsOfBothDevices) {

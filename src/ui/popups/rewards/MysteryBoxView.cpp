@@ -40,6 +40,8 @@ void MysteryBoxView::Populate(Box box) {
   _isOpen = false;
   Object().SetActive(_box != nullptr);
   if (!_box) return;
+  // The popup of the diamond shards only has a diamond box, but remote content may give any box there.
+  if (!MysteryBoxes.Contains(_type) && !MysteryBoxes.empty()) _type = MysteryBoxes.Keys().front();
   for (const auto& [type, view] : MysteryBoxes) view->SetActive(type == _type);
   Rewards->Populate(InHeaps(_box->Rewards), false, false);
   CloseBtn->Object().SetActive(false);

@@ -67,6 +67,7 @@ void OutOfLivesPopup::Populate(const std::string& source, Action onObtained, Act
   const int missing = CountMissingLives();
   ShowHearts(missing);
   RefreshVideoAdButton();
+  ShowVideoReward();
   _livesProduct = MakeRefill(Services::Need<StoreManager>(), missing);
   BuyButtonCoinContainer->SetActive(_livesProduct != nullptr);
   if (_livesProduct) BuyButtonCoinCost->Text = _livesProduct->GetCoinCostText();
@@ -112,15 +113,15 @@ void OutOfLivesPopup::Buy() {
 }
 
 void OutOfLivesPopup::AttemptVideoForLives() {
+  // An event that changes the rewards may end during the video.
+  const std::vector<RewardGrant> promised = Services::Need<KQRewardablesManager>().VideoAds.GenerateRewards();
   RewardedRewardedVideoAdDisplayer::ViewVideo(
-      V4VCEntryPointOptions::OutOfLivesPopup,
-      Services::Need<KQRewardablesManager>().VideoAds.GenerateRewards(),
+      V4VCEntryPointOptions::OutOfLivesPopup, promised,
       [self = Handle(this)] {
         if (self) self->AskAgain();
       },
-      [self = Handle(this)] {
-        auto& rewards = Services::Need<KQRewardablesManager>();
-        rewards.RewardAll(rewards.VideoAds.GenerateRewards(), CollectionSourceOptions::V4VC);
+      [self = Handle(this), promised] {
+        Services::Need<KQRewardablesManager>().RewardAll(promised, CollectionSourceOptions::V4VC);
         if (self) self->Close();
       },
       _onObtained);
@@ -129,6 +130,15 @@ void OutOfLivesPopup::AttemptVideoForLives() {
 void OutOfLivesPopup::RefreshVideoAdButton() {
   if (!VideoButton) return;
   VideoButton->Object().SetActive(Services::Need<KQRewardablesManager>().VideoAds.AreVideoAdsAllowed(true));
+}
+
+void OutOfLivesPopup::ShowVideoReward() {
+  if (!VideoButton) return;
+  const auto& rewards = Services::Need<KQRewardablesManager>().VideoAds.GenerateRewards();
+  const bool isOneLife =
+      rewards.size() == 1 && rewards[0].Id == RewardIds::LivesRegeneratable && rewards[0].Amount == 1;
+  LocalizedRichUiText::Show(VideoButton->Object().GetComponentInChildren<Label>(true),
+                            isOneLife ? "WATCH_VIDEO_FOR_LIFE_BUTTON" : "WATCH_VIDEO_BUTTON");
 }
 
 void OutOfLivesPopup::OnPurchaseSuccess() {

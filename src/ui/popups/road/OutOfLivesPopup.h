@@ -36,6 +36,8 @@ class OutOfLivesPopup : public Popup {
 
  private:
   void RefreshVideoAdButton();
+  /// Remote content may give something other than the usual life.
+  void ShowVideoReward();
   void OnPurchaseSuccess();
   void AskOrConnect();
   void AfterConnecting();

@@ -7,10 +7,12 @@
 #include "framework/core/Services.h"
 #include "framework/threading/Actions.h"
 #include "framework/threading/ThreadUtil.h"
+#include "liveops/events/LiveOpsManager.h"
 #include "meta/player/PlayerData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/progress/ClientSessionData.h"
 #include "meta/rewards/KQRewardablesManager.h"
+#include "meta/rewards/MysteryBoxModule.h"
 #include "meta/social/SocialService.h"
 #include "presentation/audio/AudioConstants.h"
 #include "presentation/audio/BaseAudioManager.h"
@@ -62,11 +64,14 @@ void GiveConnectionBonus() {
   PlayerData& player = Services::Need<PlayerManager>().PlayerData();
   if (player.HasPlayerReceivedFacebookConnectionBonus) return;
   player.HasPlayerReceivedFacebookConnectionBonus = true;
-  auto& rewards = Services::Need<KQRewardablesManager>();
-  const std::vector<RewardGrant> bonus = rewards.Facebook.GenerateRewards();
-  rewards.RewardAll(bonus, CollectionSourceOptions::FacebookConnectAward);
+  const std::vector<RewardGrant> bonus = Services::Need<KQRewardablesManager>().Facebook.GenerateRewards();
+  const char* source = CollectionSourceOptions::FacebookConnectAward;
+  // The map is loading, and then shows all unopened boxes itself.
+  const bool isShownNow = !IsOnMap();
+  for (const RewardGrant& reward : MysteryBoxModule::OfPayment(source, bonus))
+    Services::Need<LiveOpsManager>().GiveReward(reward, source, isShownNow);
   // Counts once, even if another device has connected at the same time.
-  player.LiveOpsData.Payments.AddPayment(CollectionSourceOptions::FacebookConnectAward, bonus);
+  player.LiveOpsData.Payments.AddPayment(source, bonus);
   // Waits for the end of the transition, because its view would cover the popup.
   ThreadUtil::WaitFor([] { return !Transitions::IsTransitioning(); },
                       [bonus] {
