@@ -29,6 +29,7 @@
 #include "meta/rewards/MysteryBoxModule.h"
 #include "meta/rewards/RewardIds.h"
 #include "meta/social/PlayerFriendsManager.h"
+#include "presentation/controls/LocalImage.h"
 #include "presentation/popups/GeneralPopups.h"
 #include "presentation/popups/KQPopupAccessor.h"
 #include "presentation/popups/LevelPopups.h"
@@ -49,6 +50,7 @@
 #include "ui/popups/level/PauseGamePopup.h"
 #include "ui/popups/liveops/LiveOpsButton.h"
 #include "ui/popups/liveops/LiveOpsPromoPopup.h"
+#include "ui/popups/liveops/LiveOpsSimplePopup.h"
 #include "ui/popups/rating/RateThisAppPopup.h"
 #include "ui/popups/rewards/MysteryBoxOpenPopup.h"
 #include "ui/popups/road/BoosterWheelPopupComponentView.h"
@@ -290,20 +292,39 @@ TEST_F(PopupAnswers, APaidDeliveryTaskGivesNothing) {
   EXPECT_EQ(Calls["done"], 1);
 }
 
-TEST_F(PopupAnswers, AMessageCanMoveAndEnlargeAButton) {
+TEST_F(PopupAnswers, AMessageCanMoveItsButtonsAndOmitItsTitle) {
   Reset();
   Services::Need<LiveOpsManager>().Cache(
       LiveOpsEventIdentifier("message"),
       ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({"PromptsById": {"text": {"DefaultPrompt": {
-        "ClassId": "SimpleLiveOpsPrompt", "Buttons": [{"OptionalPlacement": {"Y": 80, "Width": 30}}, {}]}}}})"));
+        "ClassId": "SimpleLiveOpsPrompt", "Buttons": [{"OptionalPlacement": {"Y": 80, "Width": 30}}, {},
+          {"Title": {"DefaultTitle": "Celebrations"}}]}}}})"));
   Receive("Default_message_text");
   Run(1);
   ASSERT_TRUE(Shown());
   const auto buttons = Shown()->Object().GetComponentsInChildren<LiveOpsButton>(false);
-  ASSERT_EQ(buttons.size(), 2u);
+  ASSERT_EQ(buttons.size(), 3u);
   const RectTransform &moved = *buttons[0]->GetRect(), &other = *buttons[1]->GetRect();
   EXPECT_FLOAT_EQ(moved.AnchoredPosition().Y - other.AnchoredPosition().Y, 80);
-  EXPECT_FLOAT_EQ(moved.Size().X - other.Size().X, 30);
+  EXPECT_NEAR((moved.Size().X - other.Size().X) * other.Object().GetTransform().LocalScale().X, 30, 0.01f);
+  EXPECT_EQ(buttons[2]->Lbl->LineCount(), 1) << "the word is split";
+  EXPECT_FALSE(Shown()->Object().Find("Window/Ribbon")->IsActive());
+}
+
+TEST_F(PopupAnswers, MessagesShowAllButtonsInFrontOfThePicture) {
+  for (const char* message :
+       {"Default_window-kinds_artwork", "Default_cone-cinema_film", "Default_berry-harvest_harvest"}) {
+    Reset();
+    Receive(message);
+    Run(1);
+    const auto* popup = dynamic_cast<LiveOpsArtworkPopup*>(Shown());
+    ASSERT_TRUE(popup) << message;
+    EXPECT_TRUE(popup->ExampleButton && popup->ExamplePurchaseButton && popup->ExampleFacebookButton)
+        << message;
+    // The picture may be as large as the window.
+    const bool isBehind = popup->Image->Object().SiblingIndex() < popup->ButtonContainer->SiblingIndex();
+    EXPECT_TRUE(isBehind) << message;
+  }
 }
 
 TEST_F(PopupAnswers, TheOfferOfLivesFollowsThePlayersLives) {

@@ -272,6 +272,8 @@ void CheckText(const LocalizedText& text, Reporter& report) {
   if (text.IsLocalizationKey) {
     if (!found && !text.DefaultTitle.empty())
       report.Fault("the text \"{}\" is missing in {}", text.DefaultTitle, language);
+    if (!text.DefaultTitle.empty() && !text.Localizations.empty())
+      report.Advice("the Localizations are ignored, since \"{}\" is a key", text.DefaultTitle);
   } else if (found) {
     report.Fault("the key \"{}\" is shown instead of its text: IsLocalizationKey isn't true",
                  text.DefaultTitle);
@@ -302,6 +304,32 @@ void CheckPicture(const LiveOpsPromptImage& image, Reporter& report) {
   if (!isThere) {
     report.Fault("there is no {} picture \"{}\"", image.IsDownloadedImage ? "downloaded" : "shipped",
                  image.ImageName);
+  }
+}
+
+void CheckButtons(const SimpleLiveOpsPrompt& prompt, Reporter& report) {
+  const auto hasTitle = [](const LiveOpsPromptButton& button) {
+    return !button.Title.DefaultTitle.empty() || !button.Title.Localizations.empty();
+  };
+  if (prompt.XButton && (hasTitle(*prompt.XButton) || prompt.XButton->OptionalPlacement))
+    report.At("/XButton").Advice("the close button has no text and can't be moved");
+  if (dynamic_cast<const RewardLiveOpsPrompt*>(&prompt) && !prompt.Buttons.empty())
+    return report.At("/Buttons")
+        .Advice("the Buttons aren't shown, since players have to collect the rewards");
+  // `EventReferences` reports that these aren't shown.
+  if (dynamic_cast<const PromoLiveOpsPrompt*>(&prompt)) return;
+  for (size_t i = 0; i < prompt.Buttons.size(); ++i) {
+    const LiveOpsPromptButton& button = prompt.Buttons[i];
+    const auto* action = button.Action.get();
+    const bool hasOwnText = dynamic_cast<const PurchaseLiveOpsPromptAction*>(action) ||
+                            dynamic_cast<const FacebookConnectLiveOpsPromptAction*>(action);
+    if (hasTitle(button) != hasOwnText) continue;
+    ReferenceReporter at = report.At("/Buttons/" + std::to_string(i));
+    if (hasOwnText) {
+      at.Advice("the Title is ignored, since buttons with a {} have their own text", action->ClassId);
+    } else {
+      at.Advice("the button is empty: it lacks its Title");
+    }
   }
 }
 
@@ -472,6 +500,7 @@ void On(const Describable& object, Reporter& report) {
 constexpr Rule Rules[] = {
     On<LocalizedText, CheckText>,
     On<LiveOpsPromptImage, CheckPicture>,
+    On<SimpleLiveOpsPrompt, CheckButtons>,
     On<RewardGrant, CheckGrant>,
     On<MysteryBoxLoot, CheckLoot>,
     On<Product, CheckProduct>,

@@ -213,9 +213,10 @@ class VariantCheck {
     };
     for (const auto& [name, prompts] : _event.PromptsById) {
       const auto prompt = prompts.Get(_id.VariantId);
-      if (prompt && (_mission || _unlimited) && std::ranges::any_of(ListActions(*prompt), connects))
+      if (prompt && (_mission || _unlimited || _reward) &&
+          std::ranges::any_of(ListActions(*prompt), connects))
         _report.At("/PromptsById/" + name)
-            .Advice("connected players don't get the event, with its mission and its unlimited item");
+            .Advice("connected players don't get the event, with its mission, rewards and unlimited item");
     }
   }
 

@@ -24,10 +24,11 @@ bool LiveOpsPopup::Populate(const LiveOpsEventTracker& tracker,
   _prompt = prompt;
   const auto simple = std::dynamic_pointer_cast<SimpleLiveOpsPrompt>(prompt);
   if (!simple) return false;
-  const std::string title = simple->Title.GetText();
-  if (Title && !title.empty()) {
-    Title->Text = title;
-    MoveByPlacement(Title, simple->Title.OptionalPlacement);
+  if (Title) {
+    Title->Text = simple->Title.GetText();
+    const Handle<EngineObject> ribbon = Title->Object().Parent();
+    ribbon->SetActive(!Title->Text.empty());
+    MoveByPlacement(ribbon, simple->Title.OptionalPlacement);
   }
   if (Description) {
     Description->Text = simple->Description.GetText();

@@ -9,7 +9,9 @@ class LiveOpsPopup : public Popup {
  public:
   static constexpr const char* ClassName = "LiveOpsPopup";
   // All members are optional.
-  Handle<Label> Title, Description;
+  /// Its parent is a ribbon, which is moved with the title and hidden if there is none.
+  Handle<Label> Title;
+  Handle<Label> Description;
   Handle<EngineObject> TimerContainer;
   Handle<Label> TimerLabel;
 

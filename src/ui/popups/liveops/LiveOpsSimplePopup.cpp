@@ -13,6 +13,27 @@
 #include "ui/popups/liveops/LiveOpsPlacement.h"
 #include "ui/social/FacebookButtonRig.h"
 
+namespace {
+
+/// Keeps the button's size.
+void ScaleContents(LiveOpsButton& button, float scale) {
+  RectTransform& rect = *button.GetRect();
+  rect.SetSize(rect.Size() / scale);
+  button.GetTransform().SetLocalScale(scale);
+}
+
+/// Prefers smaller letters to a split word.
+void FitLongestWord(Label& label) {
+  std::string words = label.Text;
+  std::ranges::replace(words, ' ', '\n');
+  const float length = TextLayout::Measure(words, label.Style, 0, 1).X;
+  // The size in pixels is rounded.
+  const float room = label.GetRect()->LocalRect().Size().X * 0.96f;
+  if (length > room) label.Style.Size = std::max(label.Style.SmallestSize, label.Style.Size * room / length);
+}
+
+}  // namespace
+
 void LiveOpsSimplePopup::Describe(Fields& fields) {
   LiveOpsPopup::Describe(fields);
   fields("ExampleButton", ExampleButton);
@@ -28,13 +49,13 @@ bool LiveOpsSimplePopup::Populate(const LiveOpsEventTracker& tracker,
   const auto& buttons = static_cast<const SimpleLiveOpsPrompt&>(*prompt).Buttons;
   std::vector<Handle<LiveOpsButton>> views;
   for (const LiveOpsPromptButton& button : buttons) views.push_back(AddButton(button));
-  FitButtons();
-  if (auto* row = ButtonContainer->GetComponent<HorizontalLayout>()) {
-    // Arranged only once, because the row would move the buttons back.
-    row->Arrange();
-    row->SetEnabled(false);
+  const float scale = ArrangeButtons();
+  for (size_t i = 0; i < views.size(); ++i) {
+    if (!views[i]) continue;
+    MoveByPlacement(views[i], buttons[i].OptionalPlacement);
+    ScaleContents(*views[i], scale);
+    if (views[i]->Lbl) FitLongestWord(*views[i]->Lbl);
   }
-  for (size_t i = 0; i < views.size(); ++i) MoveByPlacement(views[i], buttons[i].OptionalPlacement);
   return true;
 }
 
@@ -56,15 +77,21 @@ Handle<LiveOpsButton> LiveOpsSimplePopup::AddButton(const LiveOpsPromptButton& b
   return view;
 }
 
-void LiveOpsSimplePopup::FitButtons() {
+float LiveOpsSimplePopup::ArrangeButtons() {
   const auto& buttons = ButtonContainer->Children();
-  const auto* row = ButtonContainer->GetComponent<HorizontalLayout>();
-  if (!row || buttons.empty()) return;
-  const auto count = static_cast<float>(buttons.size());
-  const float room = ButtonContainer->GetRect()->LocalRect().Size().X - row->Spacing * (count - 1);
+  auto* row = ButtonContainer->GetComponent<HorizontalLayout>();
+  if (!row || buttons.empty()) return 1;
+  const float length = ButtonContainer->GetRect()->LocalRect().Size().X;
+  const auto widthOfEach = [&](auto count) { return (length - row->Spacing * (count - 1)) / count; };
+  const float width = widthOfEach(static_cast<float>(buttons.size()));
   for (const EngineObject* button : buttons) {
-    if (auto* size = button->GetComponent<LayoutSize>()) size->Width = std::min(size->Width, room / count);
+    if (auto* size = button->GetComponent<LayoutSize>()) size->Width = std::min(size->Width, width);
   }
+  // Arranged only once, because the row would move the buttons back.
+  row->Arrange();
+  row->SetEnabled(false);
+  // Three buttons have too little space for their texts and icons, so these are scaled down.
+  return std::min(1.0f, width / widthOfEach(2.0f));
 }
 
 void LiveOpsArtworkPopup::Describe(Fields& fields) {

@@ -21,8 +21,8 @@ class LiveOpsSimplePopup : public LiveOpsPopup {
  private:
   /// Returns null if there is no template.
   Handle<LiveOpsButton> AddButton(const LiveOpsPromptButton& button);
-  /// Limits each button to its share of the row's width.
-  void FitButtons();
+  /// Limits each button to its share of the row's width. Returns the scale of the buttons' contents.
+  float ArrangeButtons();
 };
 
 /// A simple message with a picture of the event.
