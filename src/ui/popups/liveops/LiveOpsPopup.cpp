@@ -99,11 +99,12 @@ void LiveOpsPopup::SetTimerLabel(const std::string& timer) {
   const std::string text = TextBeforeTimer.empty() ? timer : TextBeforeTimer + " " + timer;
   if (text == TimerLabel->Text) return;
   TimerLabel->Text = text;
-  // A long text widens the container, at most to the width of the window.
+  // A text that doesn't even fit in small letters widens the container, at most to the width of the window.
   RectTransform& container = *TimerContainer->GetRect();
   const Vec2 size = container.Size();
-  const float margin = size.X - TimerLabel->Object().GetRect()->Size().X;
+  const float room = TimerLabel->Object().GetRect()->Size().X;
+  const float needed = TimerLabel->PreferredSize(0).X;
+  if (needed * TimerLabel->Style.SmallestSize <= room * TimerLabel->Style.Size) return;
   const float widest = TimerContainer->Parent()->GetRect()->Size().X;
-  const float needed = std::min(TimerLabel->PreferredSize(0).X + margin, widest);
-  if (needed > size.X) container.SetSize({needed, size.Y});
+  container.SetSize({std::max(size.X, std::min(needed + size.X - room, widest)), size.Y});
 }
