@@ -105,7 +105,7 @@ void CheckItems(const RewardableItemSettingsProfile& items, const Ids& ids, Refe
 void CheckRating(const AppRatingProfile& rating, const Ids&, ReferenceReporter& report) {
   for (size_t i = 0; i < rating.Triggers.size(); ++i) {
     const auto [world, level] = rating.Triggers[i];
-    const auto count = [&](int node) {
+    const auto count = [world = world](int node) {
       return CountLevels(NodeLocation(KQConstants::MAIN_UNIVERSE_KEY, world, "", node));
     };
     if (count(1) > 0 && count(level) == 0)
