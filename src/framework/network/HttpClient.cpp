@@ -40,14 +40,16 @@ class Body {
  public:
   Body(const HttpRequest& request, std::string& memory)
       : _memory(memory), _maxBytes(request.MaxBytes), _saveAs(request.SaveAs) {}
-  ~Body() {
+  ~Body() { DeleteUnfinished(); }
+  Body(const Body&) = delete;
+  Body& operator=(const Body&) = delete;
+
+  void DeleteUnfinished() {
     if (!_file.is_open()) return;
     _file.close();
     std::error_code ignored;
     std::filesystem::remove(Unfinished(), ignored);
   }
-  Body(const Body&) = delete;
-  Body& operator=(const Body&) = delete;
 
   /// Returns false if the response is too long or can't be written; `Error` contains the reason.
   bool Add(const char* bytes, size_t count) {
@@ -185,6 +187,7 @@ class Transfer {
 
   /// Call it when the transfer is finished.
   HttpResponse TakeResponse() {
+    _body.DeleteUnfinished();
     if (!Response.Error.empty()) {
       logger.Debug("{0} {1}: {2}", Request.Method, HttpClient::WithoutQuery(Request.Url), Response.Error);
       Response.Body.clear();
