@@ -53,7 +53,10 @@ constexpr const char* Party = R"({
         {"Title": {"DefaultTitle": "2"}, "Action": {"ClassId": "V4VCLiveOpsPromptAction"}}]}},
     "offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}},
     "trap": {"DefaultPrompt": {"ClassId": "NonCloseableLiveOpsPrompt",
-      "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}}}}},
+      "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}}}},
+    "cinema": {"DefaultPrompt": {"ClassId": "NonCloseableLiveOpsPrompt",
+      "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}},
+      "Buttons": [{"Title": {"DefaultTitle": "3"}, "Action": {"ClassId": "InterstitialAdLiveOpsPromptAction"}}]}}},
   "Extensions": [
     {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 7, "IsPremiumTimer": false}},
     {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 3, "EndTime": 1924000000}},
@@ -187,7 +190,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            party + "the tier for 10 has no Rewards",
            party + "the tier for 10 needs a RewardLiveOpsPrompt instead of \"blank\"",
            party + "a tier names the prompt \"gift\", which isn't there (valid: big_gift, blank, film, "
-                   "offer, trap)",
+                   "offer, trap, cinema)",
            party + "the reward \"time-limited!booster_tile-pop\" needs the form",
            voyage + "players never get the Rewards: this needs a button",
            voyage + "the condition is never met: Negative doesn't reverse it",
@@ -224,6 +227,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                                                    HasSubstr("\"Party!\" is shown in English and German"),
                                                    HasSubstr("levels have element_cell_tile!match_PINK"),
                                                    HasSubstr("players have to quit the game"),
+                                                   HasSubstr("players may have to quit the game"),
                                                    HasSubstr("weekend.json: players don't see which mission"),
                                                    HasSubstr("party.json: players don't see which mission"),
                                                    HasSubstr("UnlockRequirements have no effect in events"),
