@@ -117,6 +117,11 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/weekend.json", Weekend);
   Add("LiveOps/Actions/party.json", Party);
   Add("LiveOps/Actions/voyage.json", Voyage);
+  Add("LiveOps/Actions/picking.json", R"({"Extensions": [{"DefaultExtension": {
+    "ClassId": "MissionLiveOpsExtension", "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-picking-5b1e07c4",
+      "DisplayText": {"Localizations": {"English": "Collect!", "German": "Sammle!"}},
+      "Objective": {"ClassId": "CollectAnyRewardObjective", "ProgressRequired": 5, "Rewards": ["booster_tile-pop"],
+        "DisallowedSources": ["store_purchase", "IAM_purchase", "in_level"]}}}}]})");
   Add("LiveOps/Actions/silent.json", "{}");
   Add("LiveOps/Actions/news.json",
       R"({"PromptsById": {"news": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
@@ -233,6 +238,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                                                    HasSubstr("UnlockRequirements have no effect in events"),
                                                    HasSubstr("OptionalRewards have no effect in events"),
                                                    HasSubstr("ProgressPrereqs have no effect, since"),
+                                                   HasSubstr("other places: pre_level, post_level"),
                                                    HasSubstr("ends when its product is bought")));
 }
 

@@ -125,13 +125,33 @@ void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
   if (loot.Weight < 0) report.Fault("the reward \"{}\" has a negative Weight", loot.Id);
 }
 
+/// Returns the sources of a reward that players buy outside of the coin store.
+std::vector<std::string> ListOtherPurchases(const std::string& rewardId) {
+  using Places = SpendCoinEntryPointOptions;
+  std::vector<std::string> sources = {LiveOpsMessageEntryPointOptions::MessagePurchase};
+  if (ListUtils::Contains(BoosterOptions::Available(), rewardId)) {
+    sources.insert(sources.end(),
+                   {Places::PreLevel, Places::InLevel, Places::PostLevel, Places::InventoryDrawer});
+  } else if (rewardId == RewardIds::LivesRegeneratable) {
+    sources.insert(sources.end(), {Places::Map, Places::InLevel});
+  }
+  return sources;
+}
+
 void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& report) {
   if (task.Rewards.empty()) report.Fault("the objective counts nothing: it lacks its Rewards");
   for (const std::string& id : task.Rewards) CheckGivenReward(id, report);
-  if (ListUtils::Contains(task.DisallowedSources, CollectionSourceOptions::StorePurchase) &&
-      !ListUtils::Contains(task.DisallowedSources, LiveOpsMessageEntryPointOptions::MessagePurchase))
-    report.Advice("DisallowedSources has purchases in the store, but not those in messages: \"{}\"",
-                  LiveOpsMessageEntryPointOptions::MessagePurchase);
+  if (!ListUtils::Contains(task.DisallowedSources, CollectionSourceOptions::StorePurchase)) return;
+  std::vector<std::string> missing;
+  for (const std::string& id : task.Rewards) {
+    for (const std::string& source : ListOtherPurchases(id)) {
+      if (!ListUtils::Contains(task.DisallowedSources, source) && !ListUtils::Contains(missing, source))
+        missing.push_back(source);
+    }
+  }
+  if (!missing.empty())
+    report.Advice("DisallowedSources has purchases in the coin store, but not those in other places: {}",
+                  fmt::join(missing, ", "));
 }
 
 void CheckUnlimitedItem(const UnlimitedTimeframeLiveOpsExtension& unlimited, Reporter& report) {
