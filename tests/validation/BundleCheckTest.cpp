@@ -456,6 +456,8 @@ const Slip Warnings[] = {
     {"LiveOps/Actions/cone-cinema.json", "V4VCLiveOpsPromptAction\"}",
      R"(V4VCLiveOpsPromptAction"}}, {"Action": {"ClassId": "FacebookConnectLiveOpsPromptAction"})",
      "connected players don't get the event"},
+    {"LiveOps/Actions/cone-cinema.json", "V4VCLiveOpsPromptAction\"",
+     R"(V4VCLiveOpsPromptAction", "OverrideSource": "summer")", "the OverrideSource is ignored"},
     {"LiveOps/Actions/happy-hour.json", "\"Image\"",
      R"("XButton": {"Action": {"ClassId": "RateTheAppLiveOpsPromptAction"}}, "Image")",
      "the XButton only closes the message"},

@@ -509,6 +509,12 @@ void CheckLink(const ExternalLinkLiveOpsPromptAction& action, Reporter& report) 
     report.Fault("the Link \"{}\" isn't opened: it must start with https:// or http://", action.Link);
 }
 
+void CheckVideo(const V4VCLiveOpsPromptAction& action, Reporter& report) {
+  const char* source = LiveOpsMessageEntryPointOptions::MessageV4VC;
+  if (action.OverrideSource != source && !action.OverrideSource.empty())
+    report.Advice("the OverrideSource is ignored: rewards for videos have the source \"{}\"", source);
+}
+
 /// Checks an object if it is of the rule's class.
 using Rule = void (*)(const Describable& object, Reporter& report);
 
@@ -533,6 +539,7 @@ constexpr Rule Rules[] = {
     On<BadgeLiveOpsExtension, CheckBadge>,
     On<MissionLiveOpsExtension, CheckMission>,
     On<ExternalLinkLiveOpsPromptAction, CheckLink>,
+    On<V4VCLiveOpsPromptAction, CheckVideo>,
     On<LiveOpsEventProfile, EventReferences::Check>,
     On<BreakElementsObjective, CheckBrokenElements>,
     On<FormPowerupsObjective, CheckPowerup>,
