@@ -121,7 +121,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
     "ClassId": "MissionLiveOpsExtension", "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-picking-5b1e07c4",
       "DisplayText": {"Localizations": {"English": "Collect!", "German": "Sammle!"}},
       "Objective": {"ClassId": "CollectAnyRewardObjective", "ProgressRequired": 5, "Rewards": ["booster_tile-pop"],
-        "DisallowedSources": ["store_purchase", "IAM_purchase", "in_level", "Video"]}}}}]})");
+        "DisallowedSources": ["store_purchase", "IAM_purchase", "in_level"]}}}}]})");
   Add("LiveOps/Actions/silent.json", "{}");
   Add("LiveOps/Actions/news.json",
       R"({"PromptsById": {"news": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
@@ -239,7 +239,6 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                                                    HasSubstr("OptionalRewards have no effect in events"),
                                                    HasSubstr("ProgressPrereqs have no effect, since"),
                                                    HasSubstr("other places: pre_level, post_level"),
-                                                   HasSubstr("the source \"Video\" in DisallowedSources"),
                                                    HasSubstr("ends when its product is bought")));
 }
 

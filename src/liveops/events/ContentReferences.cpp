@@ -138,37 +138,9 @@ std::vector<std::string> ListOtherPurchases(const std::string& rewardId) {
   return sources;
 }
 
-/// Reports sources that only an event's `OverrideSource` may have, since they are probably misspelled.
-void CheckSources(const std::vector<std::string>& sources, Reporter& report) {
-  using Sources = CollectionSourceOptions;
-  using Messages = LiveOpsMessageEntryPointOptions;
-  using Places = SpendCoinEntryPointOptions;
-  const std::vector<std::string> known = {Sources::StorePurchase,
-                                          Messages::MessagePurchase,
-                                          Places::PreLevel,
-                                          Places::InLevel,
-                                          Places::PostLevel,
-                                          Places::InventoryDrawer,
-                                          Places::Map,
-                                          Sources::MysteryBox,
-                                          Sources::DeliveryTask,
-                                          Sources::Shop,
-                                          Sources::V4VC,
-                                          Sources::FacebookConnectAward,
-                                          Messages::MessageV4VC,
-                                          Messages::MessageReward};
-  for (const std::string& source : sources) {
-    if (!ListUtils::Contains(known, source))
-      report.Advice(
-          "the source \"{}\" in DisallowedSources has no effect, unless it is an OverrideSource (valid: {})",
-          source, fmt::join(known, ", "));
-  }
-}
-
 void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& report) {
   if (task.Rewards.empty()) report.Fault("the objective counts nothing: it lacks its Rewards");
   for (const std::string& id : task.Rewards) CheckGivenReward(id, report);
-  CheckSources(task.DisallowedSources, report);
   if (!ListUtils::Contains(task.DisallowedSources, CollectionSourceOptions::StorePurchase)) return;
   std::vector<std::string> missing;
   for (const std::string& id : task.Rewards) {
