@@ -172,6 +172,18 @@ bool IsOccasionAt(const std::string& place, const std::string& occasion) {
   return occasion == (isBoss ? Triggers::BossLevelGroupKey : Triggers::LevelGroupKey);
 }
 
+/// The popup for skipping bosses always promises the same boxes.
+void CheckPromisedBox(const std::string& occasion, const std::string& box, ReferenceReporter& report) {
+  // Custom boxes may look like the promised ones.
+  if (!ListUtils::Contains(MysteryBoxModule::GetMysteryBoxTiers(), box)) return;
+  for (int skipped = 0; skipped <= 3; ++skipped) {
+    const std::string promised = MysteryBoxModule::GetMysteryBoxTypeForNumberOfSkips(skipped);
+    if (occasion == Triggers::GateSkipPrefixGroupKey + std::to_string(skipped) && box != promised)
+      report.Advice("players who skip {} of the bosses expect the box \"{}\" instead of \"{}\"", skipped,
+                    promised, box);
+  }
+}
+
 void CheckTriggers(const Triggers& triggers, const Ids& ids, ReferenceReporter& report) {
   CheckId("box", triggers.DiamondBoxFTUEMysteryBoxIdentifier, ids.Boxes, report);
   std::vector<std::string> occasions = {Triggers::LevelGroupKey, Triggers::BossLevelGroupKey,
@@ -187,6 +199,7 @@ void CheckTriggers(const Triggers& triggers, const Ids& ids, ReferenceReporter& 
       if (isNode && ListUtils::Contains(occasions, occasion) && !IsOccasionAt(place, occasion))
         at.Fault("players never get the box for \"{}\" here: the place is of another kind", occasion);
       CheckId("box", box, ids.Boxes, at);
+      if (occasion.starts_with(Triggers::GateSkipPrefixGroupKey)) CheckPromisedBox(occasion, box, at);
     }
   }
 }

@@ -53,7 +53,10 @@ constexpr const char* Party = R"({
         {"Title": {"DefaultTitle": "2"}, "Action": {"ClassId": "V4VCLiveOpsPromptAction"}}]}},
     "offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}},
     "trap": {"DefaultPrompt": {"ClassId": "NonCloseableLiveOpsPrompt",
-      "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}}}}},
+      "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}}}},
+    "cinema": {"DefaultPrompt": {"ClassId": "NonCloseableLiveOpsPrompt",
+      "Title": {"Text": {"IsLocalizationKey": true, "DefaultTitle": "EVENT_OVER_TITLE"}},
+      "Buttons": [{"Title": {"DefaultTitle": "3"}, "Action": {"ClassId": "InterstitialAdLiveOpsPromptAction"}}]}}},
   "Extensions": [
     {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 7, "IsPremiumTimer": false}},
     {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 3, "EndTime": 1924000000}},
@@ -114,6 +117,11 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
   Add("LiveOps/Actions/weekend.json", Weekend);
   Add("LiveOps/Actions/party.json", Party);
   Add("LiveOps/Actions/voyage.json", Voyage);
+  Add("LiveOps/Actions/picking.json", R"({"Extensions": [{"DefaultExtension": {
+    "ClassId": "MissionLiveOpsExtension", "EventMission": {"ClassId": "Mission", "UniqueID": "EVENT-picking-5b1e07c4",
+      "DisplayText": {"Localizations": {"English": "Collect!", "German": "Sammle!"}},
+      "Objective": {"ClassId": "CollectAnyRewardObjective", "ProgressRequired": 5, "Rewards": ["booster_tile-pop"],
+        "DisallowedSources": ["store_purchase", "IAM_purchase", "in_level"]}}}}]})");
   Add("LiveOps/Actions/silent.json", "{}");
   Add("LiveOps/Actions/news.json",
       R"({"PromptsById": {"news": {"DefaultPrompt": {"ClassId": "SimpleLiveOpsPrompt",
@@ -187,7 +195,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            party + "the tier for 10 has no Rewards",
            party + "the tier for 10 needs a RewardLiveOpsPrompt instead of \"blank\"",
            party + "a tier names the prompt \"gift\", which isn't there (valid: big_gift, blank, film, "
-                   "offer, trap)",
+                   "offer, trap, cinema)",
            party + "the reward \"time-limited!booster_tile-pop\" needs the form",
            voyage + "players never get the Rewards: this needs a button",
            voyage + "the condition is never met: Negative doesn't reverse it",
@@ -224,11 +232,13 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                                                    HasSubstr("\"Party!\" is shown in English and German"),
                                                    HasSubstr("levels have element_cell_tile!match_PINK"),
                                                    HasSubstr("players have to quit the game"),
+                                                   HasSubstr("players may have to quit the game"),
                                                    HasSubstr("weekend.json: players don't see which mission"),
                                                    HasSubstr("party.json: players don't see which mission"),
                                                    HasSubstr("UnlockRequirements have no effect in events"),
                                                    HasSubstr("OptionalRewards have no effect in events"),
                                                    HasSubstr("ProgressPrereqs have no effect, since"),
+                                                   HasSubstr("other places: pre_level, post_level"),
                                                    HasSubstr("ends when its product is bought")));
 }
 
@@ -446,6 +456,11 @@ const Slip Warnings[] = {
     {"LiveOps/Actions/cone-cinema.json", "V4VCLiveOpsPromptAction\"}",
      R"(V4VCLiveOpsPromptAction"}}, {"Action": {"ClassId": "FacebookConnectLiveOpsPromptAction"})",
      "connected players don't get the event"},
+    {"LiveOps/Actions/cone-cinema.json", "V4VCLiveOpsPromptAction\"",
+     R"(V4VCLiveOpsPromptAction", "OverrideSource": "summer")", "the OverrideSource is ignored"},
+    {Content("MysteryBoxes-LevelTriggers"), "\"GateSkip1\": \"mystery_silver\"",
+     "\"GateSkip1\": \"mystery_gold\"",
+     "players who skip 1 of the bosses expect the box \"mystery_silver\" instead of \"mystery_gold\""},
     {"LiveOps/Actions/happy-hour.json", "\"Image\"",
      R"("XButton": {"Action": {"ClassId": "RateTheAppLiveOpsPromptAction"}}, "Image")",
      "the XButton only closes the message"},

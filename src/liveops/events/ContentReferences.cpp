@@ -125,13 +125,33 @@ void CheckLoot(const MysteryBoxLoot& loot, Reporter& report) {
   if (loot.Weight < 0) report.Fault("the reward \"{}\" has a negative Weight", loot.Id);
 }
 
+/// Returns the sources of a reward that players buy outside of the coin store.
+std::vector<std::string> ListOtherPurchases(const std::string& rewardId) {
+  using Places = SpendCoinEntryPointOptions;
+  std::vector<std::string> sources = {LiveOpsMessageEntryPointOptions::MessagePurchase};
+  if (ListUtils::Contains(BoosterOptions::Available(), rewardId)) {
+    sources.insert(sources.end(),
+                   {Places::PreLevel, Places::InLevel, Places::PostLevel, Places::InventoryDrawer});
+  } else if (rewardId == RewardIds::LivesRegeneratable) {
+    sources.insert(sources.end(), {Places::Map, Places::InLevel});
+  }
+  return sources;
+}
+
 void CheckCollectedRewards(const CollectAnyRewardObjective& task, Reporter& report) {
   if (task.Rewards.empty()) report.Fault("the objective counts nothing: it lacks its Rewards");
   for (const std::string& id : task.Rewards) CheckGivenReward(id, report);
-  if (ListUtils::Contains(task.DisallowedSources, CollectionSourceOptions::StorePurchase) &&
-      !ListUtils::Contains(task.DisallowedSources, LiveOpsMessageEntryPointOptions::MessagePurchase))
-    report.Advice("DisallowedSources has purchases in the store, but not those in messages: \"{}\"",
-                  LiveOpsMessageEntryPointOptions::MessagePurchase);
+  if (!ListUtils::Contains(task.DisallowedSources, CollectionSourceOptions::StorePurchase)) return;
+  std::vector<std::string> missing;
+  for (const std::string& id : task.Rewards) {
+    for (const std::string& source : ListOtherPurchases(id)) {
+      if (!ListUtils::Contains(task.DisallowedSources, source) && !ListUtils::Contains(missing, source))
+        missing.push_back(source);
+    }
+  }
+  if (!missing.empty())
+    report.Advice("DisallowedSources has purchases in the coin store, but not those in other places: {}",
+                  fmt::join(missing, ", "));
 }
 
 void CheckUnlimitedItem(const UnlimitedTimeframeLiveOpsExtension& unlimited, Reporter& report) {
@@ -489,6 +509,12 @@ void CheckLink(const ExternalLinkLiveOpsPromptAction& action, Reporter& report) 
     report.Fault("the Link \"{}\" isn't opened: it must start with https:// or http://", action.Link);
 }
 
+void CheckVideo(const V4VCLiveOpsPromptAction& action, Reporter& report) {
+  const char* source = LiveOpsMessageEntryPointOptions::MessageV4VC;
+  if (action.OverrideSource != source && !action.OverrideSource.empty())
+    report.Advice("the OverrideSource is ignored: rewards for videos have the source \"{}\"", source);
+}
+
 /// Checks an object if it is of the rule's class.
 using Rule = void (*)(const Describable& object, Reporter& report);
 
@@ -513,6 +539,7 @@ constexpr Rule Rules[] = {
     On<BadgeLiveOpsExtension, CheckBadge>,
     On<MissionLiveOpsExtension, CheckMission>,
     On<ExternalLinkLiveOpsPromptAction, CheckLink>,
+    On<V4VCLiveOpsPromptAction, CheckVideo>,
     On<LiveOpsEventProfile, EventReferences::Check>,
     On<BreakElementsObjective, CheckBrokenElements>,
     On<FormPowerupsObjective, CheckPowerup>,

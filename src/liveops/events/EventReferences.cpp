@@ -33,6 +33,15 @@ std::vector<const LiveOpsPromptAction*> ListActions(const LiveOpsPrompt& prompt)
   return actions;
 }
 
+/// Returns whether the prompt may stay open after the action: videos and connecting need the internet, and
+/// purchases also money or coins.
+bool MayFail(const LiveOpsPromptAction& action) {
+  return dynamic_cast<const V4VCLiveOpsPromptAction*>(&action) ||
+         dynamic_cast<const InterstitialAdLiveOpsPromptAction*>(&action) ||
+         dynamic_cast<const FacebookConnectLiveOpsPromptAction*>(&action) ||
+         dynamic_cast<const PurchaseLiveOpsPromptAction*>(&action);
+}
+
 /// Checks the references between the parts of an event for one variant.
 class VariantCheck {
  public:
@@ -123,6 +132,13 @@ class VariantCheck {
       if (!isCloseable && simple->Buttons.empty())
         _report.At("/PromptsById/" + name)
             .Advice("players have to quit the game, since the message can't be closed and has no Buttons");
+      if (!isCloseable && !simple->Buttons.empty() &&
+          std::ranges::all_of(ListActions(*simple),
+                              [](const auto* action) { return action && MayFail(*action); }))
+        _report.At("/PromptsById/" + name)
+            .Advice(
+                "players may have to quit the game, since the message can't be closed, "
+                "and all of its Buttons need the internet or coins");
     }
     CheckCloseButton(name, prompt);
     for (const LiveOpsPromptAction* action : ListActions(prompt)) {
