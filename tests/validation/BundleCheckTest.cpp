@@ -155,7 +155,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
            event + "the text \"EVENT_WEEKEND_TITLE\" is missing in German at "
                    "/PromptsById/start/DefaultPrompt/Title/Text",
            event + "the key \"EVENT_TIME_LEFT\" is shown instead of its text",
-           event + "unknown key \"Map.Setings\" in Variables",
+           event + "unknown key \"Map.Setings\" (valid: ",
            event + "unknown trigger \"level-reply\"",
            event + "unknown Location \"Top\" (valid: TopLeft, SubTopLeft, BottomLeft, BottomRight) at "
                    "/Extensions/1/DefaultExtension",

@@ -276,7 +276,7 @@ void CheckVariables(const LiveOpsEventProfile& event, ReferenceReporter& report)
   const LiveOpsVariableMap known = Services::Need<LiveOpsVariableService>().Defaults().Profiles();
   for (const auto& [key, group] : event.Variables) {
     const auto* shipped = known.Find(key);
-    if (!shipped) report.Fault("unknown key \"{}\" in Variables", key);
+    if (!shipped) report.At("/Variables").Unknown("key", key, known.Keys());
     if (!shipped || !*shipped) continue;
     if (!group.Default && group.Variants.empty())
       report.Fault("the key \"{}\" in Variables needs a DefaultVariable", key);
