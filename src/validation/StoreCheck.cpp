@@ -88,9 +88,10 @@ void CheckSales(const OrderedMap<std::string, ListedProduct>& products, Faults& 
       faults.push_back({product.File, fmt::format("players who buy the product \"{}\" don't get its {} at {}",
                                                   id, product.Sold->Identifier, product.Place)});
     if (const std::string booster = FindBoosterWithoutPicture(*product.Sold); !booster.empty())
-      faults.push_back({product.File, fmt::format("the product \"{}\" has no picture: its Identifier must be "
-                                                  "\"{}\" at {}",
-                                                  id, booster, product.Place)});
+      faults.push_back(
+          {product.File, fmt::format("the product \"{}\" lacks its picture: its Identifier must be "
+                                     "\"{}\" at {}",
+                                     id, booster, product.Place)});
     if (product.Sold->CostType == CostType::RealCurrency && !bySku.Add(product.Sold->Sku, id))
       faults.push_back(
           {product.File,
