@@ -35,18 +35,6 @@ void CharacterConfiguration::Describe(Fields& fields) {
   fields("StoreBannerAnimationName", StoreBannerAnimationName);
 }
 
-std::string PromoLiveOpsPrompt::GetSaleBadge() const {
-  constexpr size_t LongestLine = 8;
-  std::string text = SaleBadgeText.GetText();
-  if (text.size() <= LongestLine) return text;
-  const size_t middle = text.size() / 2;
-  size_t gap = text.rfind(' ', middle);
-  const size_t next = text.find(' ', middle);
-  if (gap == text.npos || (next != text.npos && next - middle < middle - gap)) gap = next;
-  if (gap != text.npos) text[gap] = '\n';
-  return text;
-}
-
 bool PromoLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
   return SimpleLiveOpsPrompt::StartPrompt(tracker) &&
          (!BuyButton.Action || BuyButton.Action->StartPrompt(tracker));

@@ -51,8 +51,6 @@ class PromoLiveOpsPrompt : public SimpleLiveOpsPrompt {
   CharacterConfiguration Character;
 
   PromoLiveOpsPrompt() : SimpleLiveOpsPrompt(CLASS_ID) {}
-  /// Returns SaleBadgeText, in two lines if it is long, since the badges are round.
-  std::string GetSaleBadge() const;
   bool StartPrompt(LiveOpsEventTracker& tracker) override;
   bool IsMessageValid() const override { return !BuyButton.Action || BuyButton.Action->IsActionValid(); }
   void Describe(Fields& fields) override;

@@ -51,7 +51,7 @@ std::shared_ptr<PromoLiveOpsPrompt> CoinStoreLiveOpsPromoCell::Populate(const Li
   _invalidation = event.Data ? event.Data->GetInvalidationTime(*event.Profile) : 0;
   LargeTitleText->Text = prompt->Title.GetText();
   Description->Text = prompt->Description.GetText();
-  SaleBadgeText->Text = prompt->GetSaleBadge();
+  SaleBadgeText->Text = prompt->SaleBadgeText.GetText();
   SaleBadgeContainer->SetActive(!SaleBadgeText->Text.empty());
   Rewards->Populate(product->Rewards, true, false);
   const LiveOpsPromptImage& artwork = prompt->ImageForStoreSlot;

@@ -45,7 +45,7 @@ bool LiveOpsPromoPopup::Populate(const LiveOpsEventTracker& tracker,
   if (TopLimitedTimeOfferContainer) TopLimitedTimeOfferContainer->SetActive(!TextBeforeTimer.empty());
   if (TopLimitedTimeOfferLabel) TopLimitedTimeOfferLabel->Text = TextBeforeTimer;
   if (DiscountLabel) {
-    DiscountLabel->Text = promo->GetSaleBadge();
+    DiscountLabel->Text = promo->SaleBadgeText.GetText();
     DiscountLabel->Object().Parent()->SetActive(!DiscountLabel->Text.empty());
   }
   if (Character) ShowCharacter(promo->Character);
