@@ -453,6 +453,8 @@ const Slip Warnings[] = {
      "AllowSilencing has no effect without a mission"},
     {"LiveOps/Actions/happy-hour.json", "\"EmptyLiveOpsPromptAction\"",
      "\"FacebookConnectLiveOpsPromptAction\"", "connected players don't get the event"},
+    {"LiveOps/Actions/new-friends.json", "\"FacebookConnectLiveOpsPromptAction\"",
+     R"("FacebookConnectLiveOpsPromptAction", "KeepOpenOnClick": true)", "KeepOpenOnClick has no effect"},
     {"LiveOps/Actions/cone-cinema.json", "V4VCLiveOpsPromptAction\"}",
      R"(V4VCLiveOpsPromptAction"}}, {"Action": {"ClassId": "FacebookConnectLiveOpsPromptAction"})",
      "connected players don't get the event"},

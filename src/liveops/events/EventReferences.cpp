@@ -146,7 +146,17 @@ class VariantCheck {
         need(hasRewards, "a RewardLiveOpsExtension with Rewards for its button");
       if (dynamic_cast<const PurchaseLiveOpsPromptAction*>(action))
         need(sellsRewards, "a ProductLiveOpsExtension whose product has Rewards for its button");
+      if (action && action->KeepOpenOnClick && EndsEvent(*action))
+        _report.At("/PromptsById/" + name)
+            .Advice("KeepOpenOnClick has no effect, since the {} ends the event", action->ClassId);
     }
+  }
+
+  /// Messages close with their event.
+  bool EndsEvent(const LiveOpsPromptAction& action) const {
+    return dynamic_cast<const FacebookConnectLiveOpsPromptAction*>(&action) ||
+           (dynamic_cast<const PurchaseLiveOpsPromptAction*>(&action) && _product &&
+            _product->IsOneTimePurchase);
   }
 
   void CheckCloseButton(const std::string& name, const LiveOpsPrompt& prompt) {
