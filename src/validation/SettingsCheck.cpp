@@ -282,8 +282,12 @@ void CheckMode(const LevelModePrereq& condition, const Ids&, ReferenceReporter& 
     report.Unknown("LevelMode", condition.LevelMode, valid);
 }
 
-void CheckConnected(const FBConnectedPrereq& condition, const Ids&, ReferenceReporter& report) {
-  if (condition.Negative) report.Fault("the condition is never met: Negative doesn't reverse it");
+void CheckNegative(const NegateablePrerequisite& condition, const Ids&, ReferenceReporter& report) {
+  if (!condition.Negative) return;
+  if (dynamic_cast<const FBConnectedPrereq*>(&condition))
+    return report.Fault("the condition is never met: Negative doesn't reverse it");
+  // Some settings are switched off this way.
+  report.Advice("the condition is never met, since Negative is true");
 }
 
 void CheckRequests(const AskOrSendLivesObjective& task, const Ids&, ReferenceReporter& report) {
@@ -497,7 +501,7 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<ServeCustomersObjective, CheckServedCustomers>,
     ForClass<IsInLevelPrereq, CheckRange>,
     ForClass<LevelModePrereq, CheckMode>,
-    ForClass<FBConnectedPrereq, CheckConnected>,
+    ForClass<NegateablePrerequisite, CheckNegative>,
     ForClass<AskOrSendLivesObjective, CheckRequests>,
     ForClass<CompleteWorldObjective, CheckStars>,
     ForClass<MissionLiveOpsExtension, CheckStarTiers>,
