@@ -1,10 +1,13 @@
 #include "validation/RarePieces.h"
 
 #include <algorithm>
+#include <functional>
+#include <optional>
 
 #include "guidance/missions/Objectives.h"
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/profiles/ElementSet.h"
+#include "level/rules/session/KQSessionProfile.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "validation/WorldCheck.h"
 
@@ -31,23 +34,44 @@ bool HasAnyOf(const std::vector<std::string>& sets, const Describable& level) {
   return isThere;
 }
 
+/// A part of levels that a mission needs.
+struct Need {
+  std::string Name;
+  std::function<bool(const Describable& level)> IsIn;
+};
+
+/// The result is valid as long as the task.
+std::optional<Need> FindNeed(const Describable& task) {
+  const auto* pieces = dynamic_cast<const BreakElementsObjective*>(&task);
+  if (pieces && AsksForPieces(*pieces)) {
+    return Need{fmt::format("{}", fmt::join(pieces->ElementSets, " or ")),
+                [pieces](const Describable& level) { return HasAnyOf(pieces->ElementSets, level); }};
+  }
+  const auto* moves = dynamic_cast<const FinishLevelWithMovesObjective*>(&task);
+  if (!moves) return std::nullopt;
+  return Need{fmt::format("more than {} moves", moves->ReqMovesLeft), [moves](const Describable& level) {
+                const auto* played = dynamic_cast<const KQSessionProfile*>(&level);
+                return played && played->Moves > moves->ReqMovesLeft;
+              }};
+}
+
 }  // namespace
 
 std::vector<ContentReferences::Finding> RarePieces::Find(const Describable& event,
                                                          const ContentFiles::Source& files) {
   std::vector<ContentReferences::Finding> findings;
   ContentReferences::Visit(event, [&](const Describable& object, const std::string& place) {
-    const auto* task = dynamic_cast<const BreakElementsObjective*>(&object);
-    if (!task || !AsksForPieces(*task)) return;
+    const std::optional<Need> need = FindNeed(object);
+    if (!need) return;
     const std::vector<std::string> levels = WorldCheck::ListFirstLevels(files);
     const auto count = std::ranges::count_if(levels, [&](const std::string& path) {
       const auto level = ContentFiles::Read(path, files).Content;
-      return level && HasAnyOf(task->ElementSets, *level);
+      return level && need->IsIn(*level);
     });
     if (2 * count < std::ssize(levels))
       ReferenceReporter(findings, place)
           .Advice("new players make little progress: {} of the first world's {} levels have {}", count,
-                  levels.size(), fmt::join(task->ElementSets, " or "));
+                  levels.size(), need->Name);
   });
   return findings;
 }

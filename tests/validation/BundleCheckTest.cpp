@@ -449,6 +449,10 @@ const Slip Warnings[] = {
     {"LiveOps/Actions/berry-harvest.json", "\"ClassId\": \"Mission\"",
      R"("ClassId": "CategorizedMission", "RewardOverrideID": "mystery_gold")",
      "the RewardOverrideID has no effect in events"},
+    {"LiveOps/Actions/cone-cinema.json", "\"Extensions\": [",
+     R"("Extensions": [{"DefaultExtension": {"ClassId": "MissionLiveOpsExtension", "EventMission": {"Objective":
+       {"ClassId": "FinishLevelWithMovesObjective", "ProgressRequired": 5, "ReqMovesLeft": 50}}}},)",
+     "new players make little progress: 0 of the first world's 12 levels have more than 50 moves"},
     {"LiveOps/Actions/beach-gift.json", "\"Amount\": 60", "\"Amount\": 60000",
      "the reward \"coin\" is huge: 60000 instead of at most "},
     {"LiveOps/Actions/berry-harvest.json", "\"ProgressRequired\": 200", "\"ProgressRequired\": 20000",
