@@ -282,12 +282,16 @@ void CheckMode(const LevelModePrereq& condition, const Ids&, ReferenceReporter& 
     report.Unknown("LevelMode", condition.LevelMode, valid);
 }
 
-void CheckNegative(const NegateablePrerequisite& condition, const Ids&, ReferenceReporter& report) {
-  if (!condition.Negative) return;
-  if (dynamic_cast<const FBConnectedPrereq*>(&condition))
-    return report.Fault("the condition is never met: Negative doesn't reverse it");
-  // Some settings are switched off this way.
-  report.Advice("the condition is never met, since Negative is true");
+void CheckConnected(const FBConnectedPrereq& condition, const Ids&, ReferenceReporter& report) {
+  if (condition.Negative) report.Fault("the condition is never met: Negative doesn't reverse it");
+}
+
+/// Outside of tasks, a condition that is never met locks something on purpose, such as deliveries.
+void CheckConditions(const Objective& task, const Ids&, ReferenceReporter& report) {
+  ContentReferences::Visit(task, [&](const Describable& object, const std::string& place) {
+    if (NegateablePrerequisite(true).IsEqual(&object))
+      report.At(place).Fault("the condition is never met, since Negative is true");
+  });
 }
 
 void CheckRequests(const AskOrSendLivesObjective& task, const Ids&, ReferenceReporter& report) {
@@ -501,7 +505,8 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<ServeCustomersObjective, CheckServedCustomers>,
     ForClass<IsInLevelPrereq, CheckRange>,
     ForClass<LevelModePrereq, CheckMode>,
-    ForClass<NegateablePrerequisite, CheckNegative>,
+    ForClass<FBConnectedPrereq, CheckConnected>,
+    ForClass<Objective, CheckConditions>,
     ForClass<AskOrSendLivesObjective, CheckRequests>,
     ForClass<CompleteWorldObjective, CheckStars>,
     ForClass<MissionLiveOpsExtension, CheckStarTiers>,

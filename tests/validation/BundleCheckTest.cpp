@@ -405,6 +405,9 @@ const Slip Errors[] = {
      "players never get the Rewards"},
     {"LiveOps/Actions/beach-gift.json", "\"booster_tile-pop\", \"Amount\": 2",
      "\"mystery_gold\", \"Amount\": 2", "players get \"mystery_gold\" once instead of 2 times"},
+    {"LiveOps/Actions/berry-harvest.json", "\"ElementSets\"",
+     R"("ProgressPrereqs": [{"ClassId": "NegateablePrerequisite", "Negative": true}], "ElementSets")",
+     "the condition is never met, since Negative is true at "},
 };
 
 const Slip Warnings[] = {
@@ -443,9 +446,6 @@ const Slip Warnings[] = {
      "the Multiplier 75 is unusual"},
     {"LiveOps/Actions/berry-harvest.json", "match_RED", "match_ORG",
      "new players make little progress: 0 of the first world's "},
-    {"LiveOps/Actions/berry-harvest.json", "\"ElementSets\"",
-     R"("ProgressPrereqs": [{"ClassId": "NegateablePrerequisite", "Negative": true}], "ElementSets")",
-     "the condition is never met, since Negative is true at "},
     {"LiveOps/Actions/berry-harvest.json", "\"ClassId\": \"Mission\"",
      R"("ClassId": "CategorizedMission", "RewardOverrideID": "mystery_gold")",
      "the RewardOverrideID has no effect in events"},
