@@ -1,8 +1,6 @@
 #include "validation/RarePieces.h"
 
 #include <algorithm>
-#include <functional>
-#include <optional>
 
 #include "guidance/missions/Objectives.h"
 #include "level/engine/board/BoardProfile.h"
@@ -34,44 +32,27 @@ bool HasAnyOf(const std::vector<std::string>& sets, const Describable& level) {
   return isThere;
 }
 
-/// A part of levels that a mission needs.
-struct Need {
-  std::string Name;
-  std::function<bool(const Describable& level)> IsIn;
-};
-
-/// The result is valid as long as the task.
-std::optional<Need> FindNeed(const Describable& task) {
-  const auto* pieces = dynamic_cast<const BreakElementsObjective*>(&task);
-  if (pieces && AsksForPieces(*pieces)) {
-    return Need{fmt::format("{}", fmt::join(pieces->ElementSets, " or ")),
-                [pieces](const Describable& level) { return HasAnyOf(pieces->ElementSets, level); }};
-  }
-  const auto* moves = dynamic_cast<const FinishLevelWithMovesObjective*>(&task);
-  if (!moves) return std::nullopt;
-  return Need{fmt::format("more than {} moves", moves->ReqMovesLeft), [moves](const Describable& level) {
-                const auto* played = dynamic_cast<const KQSessionProfile*>(&level);
-                return played && played->Moves > moves->ReqMovesLeft;
-              }};
-}
-
 }  // namespace
 
 std::vector<ContentReferences::Finding> RarePieces::Find(const Describable& event,
                                                          const ContentFiles::Source& files) {
   std::vector<ContentReferences::Finding> findings;
   ContentReferences::Visit(event, [&](const Describable& object, const std::string& place) {
-    const std::optional<Need> need = FindNeed(object);
-    if (!need) return;
+    const auto* pieces = dynamic_cast<const BreakElementsObjective*>(&object);
+    const auto* moves = dynamic_cast<const FinishLevelWithMovesObjective*>(&object);
+    if (!moves && !(pieces && AsksForPieces(*pieces))) return;
     const std::vector<std::string> levels = WorldCheck::ListFirstLevels(files);
     const auto count = std::ranges::count_if(levels, [&](const std::string& path) {
-      const auto level = ContentFiles::Read(path, files).Content;
-      return level && need->IsIn(*level);
+      const auto level =
+          std::dynamic_pointer_cast<const KQSessionProfile>(ContentFiles::Read(path, files).Content);
+      return level && (moves ? level->Moves > moves->ReqMovesLeft : HasAnyOf(pieces->ElementSets, *level));
     });
     if (2 * count < std::ssize(levels))
       ReferenceReporter(findings, place)
           .Advice("new players make little progress: {} of the first world's {} levels have {}", count,
-                  levels.size(), need->Name);
+                  levels.size(),
+                  moves ? fmt::format("more than {} moves", moves->ReqMovesLeft)
+                        : fmt::format("{}", fmt::join(pieces->ElementSets, " or ")));
   });
   return findings;
 }
