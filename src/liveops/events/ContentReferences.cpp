@@ -473,6 +473,11 @@ void CheckUnusedFields(const Mission& mission, Reporter& report) {
         "OnceOnly has no effect in events: TimedLiveOpsExtension has OnlyAllowPremiumTimerToBeSeenOnce");
   if (mission.OptionalRewards)
     report.Advice("OptionalRewards have no effect in events: players get the rewards of the Tiers");
+  const auto* categorized = dynamic_cast<const CategorizedMission*>(&mission);
+  if (categorized && !categorized->RewardOverrideID.empty())
+    report.Advice("the RewardOverrideID has no effect in events: players get the rewards of the Tiers");
+  if (categorized && categorized->CooldownTimeSeconds > 0)
+    report.Advice("CooldownTimeSeconds has no effect in events: the mission doesn't start again");
   if (objective && !objective->RequiresProgressCounters() && !objective->ProgressPrereqs.empty())
     report.Advice("ProgressPrereqs have no effect, since the objective counts no progress");
 }
