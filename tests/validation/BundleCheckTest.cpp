@@ -229,6 +229,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                                                    HasSubstr("TimedLiveOpsExtension has no effect"),
                                                    HasSubstr("players get the Rewards again"),
                                                    HasSubstr("happy-hour.json: the EndTime is in the past"),
+                                                   HasSubstr("happy-hour.json: the duration is ignored"),
                                                    HasSubstr("\"Party!\" is shown in English and German"),
                                                    HasSubstr("levels have element_cell_tile!match_PINK"),
                                                    HasSubstr("players have to quit the game"),
