@@ -229,6 +229,7 @@ TEST_F(Bundle, IsToldEachMistakeWithFilePlaceAndReason) {
                                                    HasSubstr("TimedLiveOpsExtension has no effect"),
                                                    HasSubstr("players get the Rewards again"),
                                                    HasSubstr("happy-hour.json: the EndTime is in the past"),
+                                                   HasSubstr("happy-hour.json: the duration is ignored"),
                                                    HasSubstr("\"Party!\" is shown in English and German"),
                                                    HasSubstr("levels have element_cell_tile!match_PINK"),
                                                    HasSubstr("players have to quit the game"),
@@ -405,6 +406,9 @@ const Slip Errors[] = {
      "players never get the Rewards"},
     {"LiveOps/Actions/beach-gift.json", "\"booster_tile-pop\", \"Amount\": 2",
      "\"mystery_gold\", \"Amount\": 2", "players get \"mystery_gold\" once instead of 2 times"},
+    {"LiveOps/Actions/berry-harvest.json", "\"ElementSets\"",
+     R"("ProgressPrereqs": [{"ClassId": "NegateablePrerequisite", "Negative": true}], "ElementSets")",
+     "the condition is never met, since Negative is true at "},
 };
 
 const Slip Warnings[] = {
@@ -443,6 +447,13 @@ const Slip Warnings[] = {
      "the Multiplier 75 is unusual"},
     {"LiveOps/Actions/berry-harvest.json", "match_RED", "match_ORG",
      "new players make little progress: 0 of the first world's "},
+    {"LiveOps/Actions/berry-harvest.json", "\"ClassId\": \"Mission\"",
+     R"("ClassId": "CategorizedMission", "RewardOverrideID": "mystery_gold")",
+     "the RewardOverrideID has no effect in events"},
+    {"LiveOps/Actions/cone-cinema.json", "\"Extensions\": [",
+     R"("Extensions": [{"DefaultExtension": {"ClassId": "MissionLiveOpsExtension", "EventMission": {"Objective":
+       {"ClassId": "FinishLevelWithMovesObjective", "ProgressRequired": 5, "ReqMovesLeft": 50}}}},)",
+     "new players make little progress: 0 of the first world's 12 levels have more than 50 moves"},
     {"LiveOps/Actions/beach-gift.json", "\"Amount\": 60", "\"Amount\": 60000",
      "the reward \"coin\" is huge: 60000 instead of at most "},
     {"LiveOps/Actions/berry-harvest.json", "\"ProgressRequired\": 200", "\"ProgressRequired\": 20000",
