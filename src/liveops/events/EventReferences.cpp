@@ -128,6 +128,9 @@ class VariantCheck {
       need(IsPresent(simple->Title.Text) || IsPresent(simple->Description.Text) ||
                (artwork && artwork->Image.HasImage()),
            "a Title, a Description or an Image");
+      // Other prompts have a window around their picture.
+      if (artwork && artwork->ClassId == ArtworkLiveOpsPrompt::CLASS_ID && !artwork->Image.HasImage())
+        _report.At("/PromptsById/" + name).Advice("the text has no background: the prompt lacks its Image");
       const bool isCloseable = simple->XButton || !dynamic_cast<const NonCloseableLiveOpsPrompt*>(simple);
       if (!isCloseable && simple->Buttons.empty())
         _report.At("/PromptsById/" + name)
