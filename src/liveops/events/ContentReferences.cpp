@@ -438,6 +438,9 @@ void CheckDuration(const TimedLiveOpsExtension& timer, Reporter& report) {
 void CheckTimer(const TimedLiveOpsExtension& timer, Reporter& report) {
   if (timer.EndTime != 0 && timer.Type != TimerType::SpecificDate)
     report.Advice("the EndTime is ignored: it needs Type 3");
+  if (timer.GetDurationInMilliseconds() != 0 &&
+      (timer.Type == TimerType::Endless || timer.Type == TimerType::SpecificDate))
+    report.Advice("the duration is ignored: it needs Type 1");
   switch (timer.Type) {
     case TimerType::Endless:
       return;
