@@ -5,6 +5,7 @@
 #include "guidance/missions/Objectives.h"
 #include "level/engine/board/BoardProfile.h"
 #include "level/engine/profiles/ElementSet.h"
+#include "level/rules/session/KQSessionProfile.h"
 #include "liveops/events/ReferenceReporter.h"
 #include "validation/WorldCheck.h"
 
@@ -37,17 +38,21 @@ std::vector<ContentReferences::Finding> RarePieces::Find(const Describable& even
                                                          const ContentFiles::Source& files) {
   std::vector<ContentReferences::Finding> findings;
   ContentReferences::Visit(event, [&](const Describable& object, const std::string& place) {
-    const auto* task = dynamic_cast<const BreakElementsObjective*>(&object);
-    if (!task || !AsksForPieces(*task)) return;
+    const auto* pieces = dynamic_cast<const BreakElementsObjective*>(&object);
+    const auto* moves = dynamic_cast<const FinishLevelWithMovesObjective*>(&object);
+    if (!moves && !(pieces && AsksForPieces(*pieces))) return;
     const std::vector<std::string> levels = WorldCheck::ListFirstLevels(files);
     const auto count = std::ranges::count_if(levels, [&](const std::string& path) {
-      const auto level = ContentFiles::Read(path, files).Content;
-      return level && HasAnyOf(task->ElementSets, *level);
+      const auto level =
+          std::dynamic_pointer_cast<const KQSessionProfile>(ContentFiles::Read(path, files).Content);
+      return level && (moves ? level->Moves > moves->ReqMovesLeft : HasAnyOf(pieces->ElementSets, *level));
     });
     if (2 * count < std::ssize(levels))
       ReferenceReporter(findings, place)
           .Advice("new players make little progress: {} of the first world's {} levels have {}", count,
-                  levels.size(), fmt::join(task->ElementSets, " or "));
+                  levels.size(),
+                  moves ? fmt::format("more than {} moves", moves->ReqMovesLeft)
+                        : fmt::format("{}", fmt::join(pieces->ElementSets, " or ")));
   });
   return findings;
 }

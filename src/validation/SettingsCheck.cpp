@@ -286,6 +286,14 @@ void CheckConnected(const FBConnectedPrereq& condition, const Ids&, ReferenceRep
   if (condition.Negative) report.Fault("the condition is never met: Negative doesn't reverse it");
 }
 
+/// Outside of tasks, a condition that is never met locks something on purpose, such as deliveries.
+void CheckConditions(const Objective& task, const Ids&, ReferenceReporter& report) {
+  ContentReferences::Visit(task, [&](const Describable& object, const std::string& place) {
+    if (NegateablePrerequisite(true).IsEqual(&object))
+      report.At(place).Fault("the condition is never met, since Negative is true");
+  });
+}
+
 void CheckRequests(const AskOrSendLivesObjective& task, const Ids&, ReferenceReporter& report) {
   const auto& names = EnumNames<SocialEventType>::Names;
   const bool isKnown = std::find(std::begin(names), std::end(names), task.AskOrSendType) != std::end(names);
@@ -498,6 +506,7 @@ constexpr SettingsRule SettingsRules[] = {
     ForClass<IsInLevelPrereq, CheckRange>,
     ForClass<LevelModePrereq, CheckMode>,
     ForClass<FBConnectedPrereq, CheckConnected>,
+    ForClass<Objective, CheckConditions>,
     ForClass<AskOrSendLivesObjective, CheckRequests>,
     ForClass<CompleteWorldObjective, CheckStars>,
     ForClass<MissionLiveOpsExtension, CheckStarTiers>,

@@ -122,6 +122,11 @@ TEST_F(MapTextsTest, DeliveriesCanBeReadInEveryWindow) {
   for (const std::string language : {"German", "English"}) {
     LocalizationManager::Instance->SwitchToLanguageIfAvailable(language);
     ASSERT_TRUE(deliveries.StartFreshStoryMission("pier-breakfast"));
+    // A reward of several boosters has an icon for each.
+    const auto& task = deliveries.GetActiveChainMission()->ProgressesList.back();
+    const auto generous = std::static_pointer_cast<Mission>(task->MissionData->Copy());
+    generous->OptionalRewards.emplace().RewardList = {{BoosterOptions::TilePop, 4}};
+    task->AttachMission(generous);
     drawer.ChangeWindowViewState(NavigatorViewOptionKeys::Deliveries);
     const auto* talk = DeliveryNarrativeViewManager::Instance();
     ASSERT_TRUE(RunUntil([&] { return talk->IsActive() && talk->NextButton->IsRunning(); }));

@@ -57,6 +57,7 @@
 #include "ui/popups/road/EnterLevelPopup.h"
 #include "ui/popups/road/OutOfLivesPopup.h"
 #include "ui/rewards/RewardableItemView.h"
+#include "ui/social/FacebookButtonRig.h"
 #include "ui/store/CoinStorePopup.h"
 
 namespace {
@@ -299,17 +300,20 @@ TEST_F(PopupAnswers, AMessageCanMoveItsButtonsAndOmitItsTitle) {
   Services::Need<LiveOpsManager>().Cache(
       LiveOpsEventIdentifier("message"),
       ProfileParser::ImportProfile<LiveOpsEventProfile>(R"({"PromptsById": {"text": {"DefaultPrompt": {
-        "ClassId": "SimpleLiveOpsPrompt", "Buttons": [{"OptionalPlacement": {"Y": 80, "Width": 30}}, {},
+        "ClassId": "SimpleLiveOpsPrompt", "Buttons": [{"OptionalPlacement": {"Y": 80, "Width": 30}},
+          {"Action": {"ClassId": "FacebookConnectLiveOpsPromptAction"}},
           {"Title": {"DefaultTitle": "Celebrations"}}]}}}})"));
   Receive("Default_message_text");
   Run(1);
   ASSERT_TRUE(Shown());
   const auto buttons = Shown()->Object().GetComponentsInChildren<LiveOpsButton>(false);
   ASSERT_EQ(buttons.size(), 3u);
-  const RectTransform &moved = *buttons[0]->GetRect(), &other = *buttons[1]->GetRect();
+  const RectTransform &moved = *buttons[0]->GetRect(), &other = *buttons[2]->GetRect();
   EXPECT_FLOAT_EQ(moved.AnchoredPosition().Y - other.AnchoredPosition().Y, 80);
   EXPECT_NEAR((moved.Size().X - other.Size().X) * other.Object().GetTransform().LocalScale().X, 30, 0.01f);
-  EXPECT_EQ(buttons[2]->Lbl->LineCount(), 1) << "the word is split";
+  EXPECT_EQ(buttons[1]->Lbl->LineCount(), 1) << "the word is split";
+  EXPECT_TRUE(buttons[2]->GetComponent<FacebookButtonRig>())
+      << "another button covers the coins for connecting";
   EXPECT_FALSE(Shown()->Object().Find("Window/Ribbon")->IsActive());
 }
 

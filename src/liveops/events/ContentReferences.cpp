@@ -438,6 +438,9 @@ void CheckDuration(const TimedLiveOpsExtension& timer, Reporter& report) {
 void CheckTimer(const TimedLiveOpsExtension& timer, Reporter& report) {
   if (timer.EndTime != 0 && timer.Type != TimerType::SpecificDate)
     report.Advice("the EndTime is ignored: it needs Type 3");
+  if (timer.GetDurationInMilliseconds() != 0 &&
+      (timer.Type == TimerType::Endless || timer.Type == TimerType::SpecificDate))
+    report.Advice("the duration is ignored: it needs Type 1");
   switch (timer.Type) {
     case TimerType::Endless:
       return;
@@ -473,6 +476,11 @@ void CheckUnusedFields(const Mission& mission, Reporter& report) {
         "OnceOnly has no effect in events: TimedLiveOpsExtension has OnlyAllowPremiumTimerToBeSeenOnce");
   if (mission.OptionalRewards)
     report.Advice("OptionalRewards have no effect in events: players get the rewards of the Tiers");
+  const auto* categorized = dynamic_cast<const CategorizedMission*>(&mission);
+  if (categorized && !categorized->RewardOverrideID.empty())
+    report.Advice("the RewardOverrideID has no effect in events: players get the rewards of the Tiers");
+  if (categorized && categorized->CooldownTimeSeconds > 0)
+    report.Advice("CooldownTimeSeconds has no effect in events: the mission doesn't start again");
   if (objective && !objective->RequiresProgressCounters() && !objective->ProgressPrereqs.empty())
     report.Advice("ProgressPrereqs have no effect, since the objective counts no progress");
 }

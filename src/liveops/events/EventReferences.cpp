@@ -128,6 +128,9 @@ class VariantCheck {
       need(IsPresent(simple->Title.Text) || IsPresent(simple->Description.Text) ||
                (artwork && artwork->Image.HasImage()),
            "a Title, a Description or an Image");
+      // Other prompts have a window around their picture.
+      if (artwork && artwork->ClassId == ArtworkLiveOpsPrompt::CLASS_ID && !artwork->Image.HasImage())
+        _report.At("/PromptsById/" + name).Advice("the text has no background: the prompt lacks its Image");
       const bool isCloseable = simple->XButton || !dynamic_cast<const NonCloseableLiveOpsPrompt*>(simple);
       if (!isCloseable && simple->Buttons.empty())
         _report.At("/PromptsById/" + name)
@@ -146,7 +149,17 @@ class VariantCheck {
         need(hasRewards, "a RewardLiveOpsExtension with Rewards for its button");
       if (dynamic_cast<const PurchaseLiveOpsPromptAction*>(action))
         need(sellsRewards, "a ProductLiveOpsExtension whose product has Rewards for its button");
+      if (action && action->KeepOpenOnClick && EndsEvent(*action))
+        _report.At("/PromptsById/" + name)
+            .Advice("KeepOpenOnClick has no effect, since the {} ends the event", action->ClassId);
     }
+  }
+
+  /// Messages close with their event.
+  bool EndsEvent(const LiveOpsPromptAction& action) const {
+    return dynamic_cast<const FacebookConnectLiveOpsPromptAction*>(&action) ||
+           (dynamic_cast<const PurchaseLiveOpsPromptAction*>(&action) && _product &&
+            _product->IsOneTimePurchase);
   }
 
   void CheckCloseButton(const std::string& name, const LiveOpsPrompt& prompt) {

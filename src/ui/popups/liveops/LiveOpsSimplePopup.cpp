@@ -44,6 +44,9 @@ bool LiveOpsSimplePopup::Populate(const LiveOpsEventTracker& tracker,
     if (!views[i]) continue;
     MoveByPlacement(views[i], buttons[i].OptionalPlacement);
     ScaleContents(*views[i], scale);
+    // The coins for connecting hang over the button's corner, and must be in front of the next button.
+    if (views[i]->GetComponent<FacebookButtonRig>())
+      views[i]->Object().SetSiblingIndex(static_cast<int>(views.size()));
   }
   return true;
 }
