@@ -68,6 +68,14 @@ bool LacksItsBooster(const Product& product) {
          std::ranges::none_of(product.Rewards, isBooster);
 }
 
+/// Returns the booster whose offer shows the product without a picture, or an empty text.
+std::string FindBoosterWithoutPicture(const Product& product) {
+  for (const std::string& booster : BoosterOptions::Available()) {
+    if (product.UniqueId == "default_" + booster && product.Identifier != booster) return booster;
+  }
+  return "";
+}
+
 /// Finds products for which players would pay in vain, or with the price of another one.
 void CheckSales(const OrderedMap<std::string, ListedProduct>& products, Faults& faults) {
   OrderedMap<std::string, std::string> bySku;
@@ -79,6 +87,11 @@ void CheckSales(const OrderedMap<std::string, ListedProduct>& products, Faults& 
     if (LacksItsBooster(*product.Sold))
       faults.push_back({product.File, fmt::format("players who buy the product \"{}\" don't get its {} at {}",
                                                   id, product.Sold->Identifier, product.Place)});
+    if (const std::string booster = FindBoosterWithoutPicture(*product.Sold); !booster.empty())
+      faults.push_back(
+          {product.File, fmt::format("the product \"{}\" lacks its picture: its Identifier must be "
+                                     "\"{}\" at {}",
+                                     id, booster, product.Place)});
     if (product.Sold->CostType == CostType::RealCurrency && !bySku.Add(product.Sold->Sku, id))
       faults.push_back(
           {product.File,

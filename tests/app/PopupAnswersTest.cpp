@@ -138,7 +138,8 @@ TEST_F(PopupAnswers, AnEventSellsAProductOfItsOwnStore) {
         {"UniqueId": "default_basket", "Sku": "promo.499", "Rewards": [{"Id": "coin", "Amount": 700}]}]},
       "Variants": {"B": {"ClassId": "StoreProductsProfile", "AvailableProducts": [
         {"UniqueId": "default_basket", "Sku": "promo.299", "Rewards": [{"Id": "coin", "Amount": 300}]}]}}}},
-    "PromptsById": {"offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt"}}},
+    "PromptsById": {"offer": {"DefaultPrompt": {"ClassId": "PromoLiveOpsPrompt",
+      "SaleBadgeText": {"DefaultTitle": "Halber Preis"}}}},
     "Extensions": [{"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 0}},
       {"DefaultExtension": {"ClassId": "ProductLiveOpsExtension", "ExternalProductId": "basket"}}]})");
   EXPECT_TRUE(ContentReferences::HasAll(*event)) << "the game hides such events";
@@ -148,6 +149,7 @@ TEST_F(PopupAnswers, AnEventSellsAProductOfItsOwnStore) {
   const auto* offer = dynamic_cast<LiveOpsPromoPopup*>(Shown());
   ASSERT_TRUE(offer);
   EXPECT_EQ(offer->ItemDescriptions->Text, "300 Coins");
+  EXPECT_EQ(offer->DiscountLabel->LineCount(), 2) << "one line is cut off";
   Reset();
 }
 

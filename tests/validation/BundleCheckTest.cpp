@@ -390,6 +390,9 @@ const Slip Errors[] = {
      "players who buy the product \"gate_skip\" in the store get nothing"},
     {Content("Store-IAP-Standard"), "\"DisplayType\": \"Tall\"", "\"DisplayType\": \"Large\"",
      "unknown DisplayType \"Large\" (valid: Tall, PromoBundle)"},
+    {Content("Store-Soft-Standard"), "\"Identifier\": \"booster_tile-pop\",", "",
+     "the product \"default_booster_tile-pop\" lacks its picture: its Identifier must be "
+     "\"booster_tile-pop\""},
     {Content("Store-Visuals"), "OrangeRays", "BlueRays", "unknown background \"CellBackground_BlueRays\""},
     {"LiveOps/Actions/sundae-sale.json", "\"wave\"", "\"dance\"",
      "unknown animation \"dance\" (valid: idle, "},

@@ -205,6 +205,7 @@ std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const Tex
   Font& font = *style.Font;
   std::vector<Line> lines(1);
   size_t lastGap = 0;  // number of letters up to and including the last space
+  const bool splitsWords = !style.KeepsWords || size <= style.SmallestSize;
   const auto place = [&](Line& line, const MarkedLetter& mark) {
     const int pixels = PixelSize(style, size, mark.How.Scale, pixelsPerUnit);
     const float advance = font.Advance(mark.Code, pixels, mark.How.IsBold);
@@ -220,7 +221,8 @@ std::vector<Line> BreakLines(const std::vector<MarkedLetter>& letters, const Tex
     place(lines.back(), mark);
     if (mark.Code == ' ') {
       lastGap = lines.back().Letters.size();
-    } else if (width > 0 && lines.back().Width > width + 0.5f && lines.back().Letters.size() > 1) {
+    } else if (width > 0 && lines.back().Width > width + 0.5f && lines.back().Letters.size() > 1 &&
+               (lastGap > 0 || splitsWords)) {
       // Moves the last word to the next line. Words longer than a line are split.
       Line& full = lines.back();
       const size_t keep = lastGap > 0 ? lastGap : full.Letters.size() - 1;
@@ -307,13 +309,14 @@ void TextStyle::Describe(Fields& fields) {
   fields("Across", Across);
   fields("Upright", Upright);
   fields("WrapsLines", WrapsLines);
+  fields("KeepsWords", KeepsWords);
   fields("LineSpacing", LineSpacing);
 }
 
 bool TextStyle::operator==(const TextStyle& other) const {
   const auto all = [](const TextStyle& s) {
     return std::tie(s.Font, s.Size, s.SmallestSize, s.Color, s.Outline, s.OutlineColor, s.Across, s.Upright,
-                    s.WrapsLines, s.LineSpacing);
+                    s.WrapsLines, s.KeepsWords, s.LineSpacing);
   };
   return all(*this) == all(other);
 }

@@ -32,6 +32,9 @@ struct TextStyle : Describable {
   TextAcross Across = TextAcross::Middle;
   TextUpright Upright = TextUpright::Middle;
   bool WrapsLines = true;
+  /// Shrinks the text down to `SmallestSize` before splitting a word. Not the default, since texts without
+  /// spaces, such as Chinese ones, would shrink instead of wrapping.
+  bool KeepsWords = false;
   float LineSpacing = 1;
 
   void Describe(Fields& fields) override;

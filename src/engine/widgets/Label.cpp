@@ -13,6 +13,7 @@ void Label::Refresh() {
             Style.Across,
             Style.Upright,
             Style.WrapsLines,
+            Style.KeepsWords,
             GetRect()->LocalRect()};
   if (now == _shown) return;
   // If only the resolution changes, the positions of the letters are kept, so that bent text stays bent.

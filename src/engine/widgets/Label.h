@@ -32,7 +32,7 @@ class Label : public UiElement {
     ::Color Color, OutlineColor;
     TextAcross Across = TextAcross::Middle;
     TextUpright Upright = TextUpright::Middle;
-    bool WrapsLines = false;
+    bool WrapsLines = false, KeepsWords = false;
     Rect Box;
     bool operator==(const Shown&) const = default;
   };

@@ -22,16 +22,6 @@ void ScaleContents(LiveOpsButton& button, float scale) {
   button.GetTransform().SetLocalScale(scale);
 }
 
-/// Prefers smaller letters to a split word.
-void FitLongestWord(Label& label) {
-  std::string words = label.Text;
-  std::ranges::replace(words, ' ', '\n');
-  const float length = TextLayout::Measure(words, label.Style, 0, 1).X;
-  // The size in pixels is rounded.
-  const float room = label.GetRect()->LocalRect().Size().X * 0.96f;
-  if (length > room) label.Style.Size = std::max(label.Style.SmallestSize, label.Style.Size * room / length);
-}
-
 }  // namespace
 
 void LiveOpsSimplePopup::Describe(Fields& fields) {
@@ -54,7 +44,6 @@ bool LiveOpsSimplePopup::Populate(const LiveOpsEventTracker& tracker,
     if (!views[i]) continue;
     MoveByPlacement(views[i], buttons[i].OptionalPlacement);
     ScaleContents(*views[i], scale);
-    if (views[i]->Lbl) FitLongestWord(*views[i]->Lbl);
     // The coins for connecting hang over the button's corner, and must be in front of the next button.
     if (views[i]->GetComponent<FacebookButtonRig>())
       views[i]->Object().SetSiblingIndex(static_cast<int>(views.size()));
