@@ -20,6 +20,8 @@ class LocalizedText : public Describable {
 
   LocalizedText Copy() const;
   std::string GetText() const;
+  /// Returns whether it has no text in any language.
+  bool IsEmpty() const { return DefaultTitle.empty() && Localizations.empty(); }
 };
 
 /// Alternative texts, of which one is chosen at random.

@@ -328,10 +328,7 @@ void CheckPicture(const LiveOpsPromptImage& image, Reporter& report) {
 }
 
 void CheckButtons(const SimpleLiveOpsPrompt& prompt, Reporter& report) {
-  const auto hasTitle = [](const LiveOpsPromptButton& button) {
-    return !button.Title.DefaultTitle.empty() || !button.Title.Localizations.empty();
-  };
-  if (prompt.XButton && (hasTitle(*prompt.XButton) || prompt.XButton->OptionalPlacement))
+  if (prompt.XButton && (!prompt.XButton->Title.IsEmpty() || prompt.XButton->OptionalPlacement))
     report.At("/XButton").Advice("the close button has no text and can't be moved");
   if (dynamic_cast<const RewardLiveOpsPrompt*>(&prompt) && !prompt.Buttons.empty())
     return report.At("/Buttons")
@@ -343,7 +340,7 @@ void CheckButtons(const SimpleLiveOpsPrompt& prompt, Reporter& report) {
     const auto* action = button.Action.get();
     const bool hasOwnText = dynamic_cast<const PurchaseLiveOpsPromptAction*>(action) ||
                             dynamic_cast<const FacebookConnectLiveOpsPromptAction*>(action);
-    if (hasTitle(button) != hasOwnText) continue;
+    if (button.Title.IsEmpty() == hasOwnText) continue;
     ReferenceReporter at = report.At("/Buttons/" + std::to_string(i));
     if (hasOwnText) {
       at.Advice("the Title is ignored, since buttons with a {} have their own text", action->ClassId);
@@ -489,8 +486,7 @@ void CheckMission(const MissionLiveOpsExtension& mission, Reporter& report) {
   const Objective* objective = mission.EventMission ? mission.EventMission->Objective.get() : nullptr;
   if (mission.EventMission) {
     CheckUnusedFields(*mission.EventMission, report);
-    const LocalizedText& text = mission.EventMission->DisplayText;
-    if (text.DefaultTitle.empty() && text.Localizations.empty())
+    if (mission.EventMission->DisplayText.IsEmpty())
       report.Advice("players don't see which mission is complete: it lacks its DisplayText");
   }
   const auto* state = dynamic_cast<const StateBasedObjective*>(objective);

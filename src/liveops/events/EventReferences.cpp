@@ -17,10 +17,6 @@ namespace {
 /// Width of a reward in relation to the progress bar: see `event-tier.json` and `event-mission.json`.
 constexpr float RewardWidth = 72.f / 344;
 
-bool IsPresent(const LocalizedText& text) {
-  return !text.DefaultTitle.empty() || !text.Localizations.empty();
-}
-
 std::vector<const LiveOpsPromptAction*> ListActions(const LiveOpsPrompt& prompt) {
   std::vector<const LiveOpsPromptAction*> actions;
   if (const auto* immediate = dynamic_cast<const EmptyLiveOpsPrompt*>(&prompt))
@@ -116,7 +112,7 @@ class VariantCheck {
       need(sellsRewards, "a ProductLiveOpsExtension whose product has Rewards");
       need(dynamic_cast<const PurchaseLiveOpsPromptAction*>(promo->BuyButton.Action.get()),
            "a BuyButton with a PurchaseLiveOpsPromptAction");
-      if (IsPresent(promo->BuyButton.Title) || promo->BuyButton.OptionalPlacement)
+      if (!promo->BuyButton.Title.IsEmpty() || promo->BuyButton.OptionalPlacement)
         _report.At("/PromptsById/" + name)
             .Advice("the BuyButton shows the price, and ignores its Title and OptionalPlacement");
       if (!promo->Buttons.empty())
@@ -125,7 +121,7 @@ class VariantCheck {
       need(immediate->Action != nullptr, "an Action");
     } else if (const auto* simple = dynamic_cast<const SimpleLiveOpsPrompt*>(&prompt)) {
       const auto* artwork = dynamic_cast<const ArtworkLiveOpsPrompt*>(simple);
-      need(IsPresent(simple->Title.Text) || IsPresent(simple->Description.Text) ||
+      need(!simple->Title.Text.IsEmpty() || !simple->Description.Text.IsEmpty() ||
                (artwork && artwork->Image.HasImage()),
            "a Title, a Description or an Image");
       // Other prompts have a window around their picture.

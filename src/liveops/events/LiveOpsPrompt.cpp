@@ -67,10 +67,7 @@ bool NonCloseableLiveOpsPrompt::StartPrompt(LiveOpsEventTracker& tracker) {
 }
 
 bool NonCloseableLiveOpsPrompt::IsMessageValid() const {
-  const auto isPresent = [](const LocalizedText& text) {
-    return !text.DefaultTitle.empty() || !text.Localizations.empty();
-  };
-  return isPresent(Title.Text) || isPresent(Description.Text);
+  return !Title.Text.IsEmpty() || !Description.Text.IsEmpty();
 }
 
 void ArtworkLiveOpsPrompt::Describe(Fields& fields) {
