@@ -144,6 +144,10 @@ TEST_F(MissionsTest, LevelsCountMissionObjectives) {
   }
   missions->ProcessGameIsComplete(true);
   EXPECT_EQ(redIfWon.ObjectiveProgress, lost[0].ObjectiveTrackedProgress);
+  redIfWon.DidComplete = true;
+  EXPECT_TRUE(MissionLevelObjectiveResponder::FindLosses(*limits[0])) << "an event's goal may be raised";
+  redIfWon.ObjectiveProgress = 100;
+  EXPECT_FALSE(MissionLevelObjectiveResponder::FindLosses(*limits[0]));
 }
 
 TEST_F(MissionsTest, AWonLevelCountsItsMovesCombosAndCustomers) {

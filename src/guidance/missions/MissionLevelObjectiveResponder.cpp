@@ -77,7 +77,8 @@ std::shared_ptr<const MissionsLevelProgressSummary> MissionLevelObjectiveRespond
                   snapshot.MissionUniqueId);
     }
     const auto* objective = mission ? dynamic_cast<const LevelObjective*>(mission->GetObjective()) : nullptr;
-    return snapshot.ObjectiveTrackedProgress > 0 && objective && objective->RequireLevelWin;
+    return snapshot.ObjectiveTrackedProgress > 0 && objective && objective->RequireLevelWin &&
+           !objective->IsCompleted(mission->ObjectiveProgress);
   };
   auto losses = std::make_shared<MissionsLevelProgressSummary>();
   for (const auto& [provider, snapshots] : summary->MissionSnapshotsByProvider) {
