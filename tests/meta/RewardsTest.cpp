@@ -114,6 +114,23 @@ TEST_F(MysteryBoxes, LoseNothingThatOnlyNewerVersionsKnow) {
   EXPECT_EQ(player.UnclaimedBoxes.size(), 2u);
 }
 
+TEST_F(MysteryBoxes, KeepTheirRewardsDuringASync) {
+  MysteryBoxRewardResultPtr shown;
+  Boxes().ShowBox = [&](const MysteryBoxRewardResultPtr& box, const auto&) { shown = box; };
+  AccountData().UpdateShare(Player().PlayerData());
+  const auto before = Player().PlayerData().Copy();
+  // Like a box of an event whose content comes later.
+  Boxes().Keep(MysteryBoxModule::OfPayment("gift", {{"mystery_bronze", 1}})[0]);
+  Boxes().ShowUnclaimed(nullptr);
+  ASSERT_TRUE(shown);
+  // The player's changes are synchronised while the box is open.
+  AccountData().UpdateShare(Player().PlayerData());
+  Account.Player = PlayerDeltaMerge(*Account.Player, *before, *before).Merge();
+  const int coins = Player().PlayerData().CoinBalance;
+  Boxes().Claim(shown);
+  EXPECT_EQ(Player().PlayerData().CoinBalance, coins + 7);
+}
+
 TEST_F(MysteryBoxes, KeepWhatAnEventDoesntTune) {
   const auto tuned = std::make_shared<StandardRewardsMysteryBoxesProfile>();
   tuned->MysteryBoxes.Set("mystery_gold", {});

@@ -122,7 +122,8 @@ void MysteryBoxModule::Claim(MysteryBoxRewardResultPtr box, std::function<void()
   const auto isBox = [&](const auto& other) { return box && other->Id == box->Id; };
   if (std::erase_if(_player.PlayerData().UnclaimedBoxes, isBox) == 0) return SafeInvoke(onClaimed);
   _player.PlayerData().ClaimedBoxes.AddPayment(box->Id, box->Rewards);
-  Services::Need<RewardablesManager>().RewardAll(box->Rewards,
+  // Boxes among the rewards need other ids, because merges remove boxes whose id is claimed.
+  Services::Need<RewardablesManager>().RewardAll(OfPayment(box->Id + " in", box->Rewards),
                                                  box->Type.empty()
                                                      ? LiveOpsMessageEntryPointOptions::MessageReward
                                                      : CollectionSourceOptions::MysteryBox,
