@@ -214,6 +214,13 @@ class AllPopups : public RestoredStage {
          "", 1, true},
         {"moves", [this] { OfferMoves(1, false); }, "", 1, true},
         {"moves-again", [this] { OfferMoves(3, false); }, "", 1, true},
+        {"moves-more-customers",
+         [] {
+           ContinueGameInput input = MakeOffer(1, false);
+           input.Leftover.clear();
+           LevelPopups::OpenOutOfMovesPopup(std::move(input));
+         },
+         "", 1, true},
         {"moves-simple",
          [this] {
            auto* popup = Popups::Make<OutOfMovesPopup>("OutOfMovesPopup_v2");

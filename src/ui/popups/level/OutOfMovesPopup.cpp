@@ -67,7 +67,12 @@ void OutOfMovesPopup::ShowLeftover() {
     if (old) old->Destroy();
   }
   if (!LeftoverContainer || !ExampleLeftover) return;
-  LeftoverContainer->SetActive(!Configuration.Leftover.empty());
+  if (Configuration.Leftover.empty() && LeftoverContainer->IsSelfActive()) {
+    // The goals aren't listed while more customers wait. The parts below hang on the window's lower edge.
+    LeftoverContainer->SetActive(false);
+    RectTransform& window = *LeftoverContainer->Parent()->GetRect();
+    window.SetSize(window.Size() - Vec2{0, LeftoverContainer->GetRect()->Size().Y});
+  }
   for (const auto& [picture, amount] : Configuration.Leftover) {
     EngineObject& object = GetEngine().Clone(ExampleLeftover->Object(), ExampleLeftover->Object().Parent());
     object.SetActive(true);
