@@ -309,10 +309,10 @@ int CountStars(int world) {
 }
 
 void CheckStars(const CompleteWorldObjective& task, const Ids&, ReferenceReporter& report) {
-  const int stars = CountStars(task.WorldId);
-  if (stars == 0) {
+  // `MaxLevelId` may hide the world for now.
+  if (CountLevels({KQConstants::MAIN_UNIVERSE_KEY, task.WorldId, "", 1}) == 0) {
     report.Fault("the map has no world {}: WorldId starts at 1", task.WorldId);
-  } else if (task.GetProgressRequired() > stars) {
+  } else if (task.GetProgressRequired() > CountStars(task.WorldId)) {
     report.Fault("the objective can't be reached: ProgressRequired is a percentage of the world's stars");
   }
 }

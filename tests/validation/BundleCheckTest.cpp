@@ -536,8 +536,13 @@ TEST_F(Bundle, IsRefusedIfItWouldStopPlayers) {
 }
 
 TEST_F(Bundle, IsToldWhichFilesDoNotBelongThere) {
-  // This is accepted: the first price applies to all values below the second one.
+  // These are accepted: the first price applies to all values below the second one, deliveries of a hidden
+  // world wait, and the map shows a free booster.
   Change(Content("Store-Soft-ExtraMoves"), "\"LowerBound\": 0,", "\"LowerBound\": 0.9,");
+  Change(Content("Map-Settings"), "\"MaxLevelId\": \"\"", "\"MaxLevelId\": \"main_1_8_1\"");
+  Add("LiveOps/Actions/free-hour.json", R"({"Extensions": [
+    {"DefaultExtension": {"ClassId": "TimedLiveOpsExtension", "Type": 1, "DurationMinutes": 60}},
+    {"DefaultExtension": {"ClassId": "UnlimitedTimeframeLiveOpsExtension", "Item": "booster_tile-pop"}}]})");
   Add("LiveOp/Actions/one.json", "{}");
   Add("LiveOp/Actions/two.json", "{}");
   Add("LiveOps/Actions/.DS_Store", "");

@@ -307,8 +307,9 @@ void EventReferences::Check(const LiveOpsEventProfile& event, ReferenceReporter&
   variants.insert(variants.end(), event.Variants.begin(), event.Variants.end());
   for (const std::string& variant : variants) VariantCheck(event, variant, report).Run();
   CheckVariantNames(event, report);
-  // Events that only change content may start unnoticed.
-  if (event.PromptsById.empty() && event.Variables.empty())
+  // Events that only change content or bring an unlimited item may start unnoticed.
+  if (event.PromptsById.empty() && event.Variables.empty() &&
+      !event.GetExtension<UnlimitedTimeframeLiveOpsExtension>(LiveOpsEventIdentifier("")))
     report.Fault("the event has no message: there is no prompt in PromptsById");
   for (const std::string& name : event.PromptsById.Keys()) {
     if (name.empty() || name.find(LiveOpsEventIdentifier::IdSeparator) != std::string::npos)
